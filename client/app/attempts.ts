@@ -1,5 +1,6 @@
 import { fnv1a } from '../../shared/fnv1a';
 import { translate } from '../i18n/texts';
+import { guardLonger } from '../ui/doubleTap';
 import { NO_ANSWER, type Reply, type Write } from './api';
 
 type Attempt = {
@@ -103,6 +104,7 @@ export function createAttempts({ storage, now, newId, marksRepeats }: Surroundin
     return {
       /** `send` gets the id for its writes: in the body, in the path or as `callerId`. */
       async send<T>(what: string, send: (callerId: string) => Promise<Reply<T>>): Promise<Reply<T>> {
+        guardLonger('booked');
         const id = ids.get(what) ?? newId();
         ids.set(what, id);
         const press = presses.get(id) ?? {};

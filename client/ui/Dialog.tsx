@@ -1,10 +1,9 @@
 import { X } from 'lucide-react';
 import { Dialog as Radix } from 'radix-ui';
-import { createContext, type ReactNode, useEffect, useRef, useState } from 'react';
+import { createContext, type ReactNode, useRef, useState } from 'react';
 import { useLang } from '../i18n/language';
 import { IconButton } from './Button';
 import { classes } from './classes';
-import { endDoubleTap } from './doubleTap';
 
 /** Where menus and lists of an open dialog are drawn: inside it, so that they scroll and can be reached. */
 export const LayerHost = createContext<HTMLElement | null>(null);
@@ -83,11 +82,6 @@ function Layer({ open = true, onClose, locked, question, closeOnBackdrop, classN
   const pressed = useRef<EventTarget | null>(null);
   if (!open) opener.current = null;
   else opener.current ??= document.activeElement;
-  useEffect(() => {
-    if (!open) return;
-    endDoubleTap();
-    return () => endDoubleTap();
-  }, [open]);
 
   const close = () => !locked && onClose();
   const { title, description, aside, closeButton = !question && !aside, children } = rest;

@@ -1,45 +1,139 @@
-/** Milliseconds: longer than the second half of a double tap takes, shorter than the next thing that a person does. */
+/**
+ * A quick second press at the same spot counts only on what the first one met. So whenever something else comes to
+ * lie there, that spot takes no press for a moment: longer than the second half of a double tap takes, shorter than
+ * the next thing that a person does.
+ */
 const DOUBLE_TAP = 400;
-/** Where a second press would destroy something, a hesitant double tap counts too. */
-export const SLOW_DOUBLE_TAP = 600;
+/** The same after a press that books or removes something, in milliseconds from the change as well. */
+const AFTER = { removed: 600, booked: 1000 };
 /** How far beside the first touch the second one lands, in px. */
 const SLIP = 36;
+/** The answer that changes the screen takes no longer. */
+const AWAITED = 20_000;
+
+const PRESSABLE =
+  'button, a, label, input, textarea, select, summary, tr, .tv-overlay, [role="button"], [role="option"], [role^="menuitem"]';
+const BY_POINTER = ['pointerup', 'mousedown', 'mouseup', 'click', 'dblclick'] as const;
+
+/** The last press that counted, and what lies at its spot since then. */
+type Press = { x: number; y: number; at: number; guard: number; there: Met; changedAt?: number };
+type Met = { element: Element | null; words: string };
 
 let last: PointerEvent | undefined;
-/** The press that opened, closed or removed something. */
-let ended: { press: PointerEvent; within: number } | undefined;
-let beforeLast: PointerEvent | undefined;
+let press: Press | undefined;
+let isDropped = false;
+let isDown = false;
+let frame = 0;
+let shield: HTMLElement | undefined;
+let lift: ReturnType<typeof setTimeout>;
 
-if (typeof document !== 'undefined') {
-  const remember = (event: PointerEvent) => ([beforeLast, last] = [last, event]);
-  document.addEventListener('pointerdown', remember, { capture: true, passive: true });
-  document.addEventListener('click', dropSecondTap, { capture: true });
+const changes = typeof document === 'undefined' ? undefined : new MutationObserver(lookInNextFrame);
+
+if (changes) {
+  const first = { capture: true, passive: true };
+  document.addEventListener('pointerdown', judge, first);
+  document.addEventListener('pointerup', release, first);
+  for (const type of BY_POINTER) document.addEventListener(type, drop, { capture: true });
+  document.addEventListener('scroll', lookInNextFrame, first);
+  // Whoever scrolls or types meanwhile aims anew; a key of the keyboard on the screen is a press like others.
+  const aimAnew = (event: Event) => event.isTrusted && forget();
+  for (const type of ['wheel', 'keydown', 'pointercancel']) document.addEventListener(type, aimAnew, first);
 }
 
-/** For whatever opens or closes under the finger: the rest of a double tap presses nothing of what is there now. */
-export function endDoubleTap(within = DOUBLE_TAP): void {
-  if (!last) return;
-  ended = { press: last, within };
-  const rest = within - (performance.now() - last.timeStamp);
-  if (!(rest > 0)) return;
+function judge(event: PointerEvent): void {
+  last = event;
+  if (frame) look(); // a slow page has not yet drawn what it changed
+  isDropped = isSecondHalf(event);
+  if (isDropped) {
+    event.stopPropagation();
+    return;
+  }
+  const { clientX: x, clientY: y, timeStamp: at } = event;
+  isDown = true;
+  press = { x, y, at, guard: DOUBLE_TAP, there: whatLiesAt(x, y) };
+  changes?.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
+}
+
+/** The event says when the finger came down, however late a slow page hears of it. */
+function isSecondHalf(event: PointerEvent): boolean {
+  if (event.target === shield) return true;
+  if (press?.changedAt === undefined || event.timeStamp >= press.changedAt + press.guard) return false;
+  return isAtSpot(event, press);
+}
+
+const isAtSpot = ({ clientX, clientY }: PointerEvent, { x, y }: Press): boolean =>
+  Math.max(Math.abs(clientX - x), Math.abs(clientY - y)) < SLIP;
+
+function release(event: PointerEvent): void {
+  isDown = false;
+  if (press && !isAtSpot(event, press)) forget(); // something was dragged
+  lookInNextFrame();
+}
+
+function drop(event: MouseEvent): void {
+  const isByKey = event.type === 'click' && event.detail === 0;
+  if (!isDropped || isByKey) return;
+  event.preventDefault(); // the focus stays where it is
+  event.stopPropagation();
+}
+
+function lookInNextFrame(): void {
+  if (press) frame ||= requestAnimationFrame(look);
+}
+
+function look(): void {
+  cancelAnimationFrame(frame);
+  frame = 0;
+  if (!press || isDown) return; // a press that has begun is finished first
+  const now = performance.now();
+  const there = whatLiesAt(press.x, press.y);
+  const isSame = there.element === press.there.element && there.words === press.there.words;
+  press.there = there;
+  if (now - press.at > AWAITED) forget();
+  else if (!isSame) guardSpot(press, now);
+}
+
+function forget(): void {
+  press = undefined;
+  isDown = false;
+  changes?.disconnect();
+  shield?.remove();
+}
+
+/** Figures may change with each press, as on a button that names the total. */
+function whatLiesAt(x: number, y: number): Met {
+  let element = document.elementFromPoint(x, y);
+  if (element && element === shield) element = document.elementsFromPoint(x, y)[1] ?? null;
+  const pressable = element?.closest(PRESSABLE) ?? null;
+  const words = `${pressable?.ariaLabel} ${pressable?.textContent}`.replace(/[\d.,]+/g, '').toLowerCase();
+  return { element: pressable, words };
+}
+
+function guardSpot(press: Press, now: number): void {
+  press.changedAt = now;
+  shield ??= makeShield();
+  shield.style.translate = `${press.x - SLIP}px ${press.y - SLIP}px`;
+  document.body.append(shield);
+  clearTimeout(lift);
+  lift = setTimeout(() => shield?.remove(), press.guard);
+}
+
+function makeShield(): HTMLElement {
   const shield = document.createElement('div');
   shield.className = 'tv-shield';
-  shield.style.translate = `${last.clientX - SLIP}px ${last.clientY - SLIP}px`;
   shield.style.width = shield.style.height = `${2 * SLIP}px`;
-  shield.addEventListener('mousedown', event => event.preventDefault()); // the focus stays where it is
-  document.body.append(shield);
-  setTimeout(() => shield.remove(), rest);
+  return shield;
 }
 
-/** A slow page handles the second tap when the shield is gone. The event still says when the finger came down. */
-function dropSecondTap(click: MouseEvent): void {
-  if (click.detail === 0 || !last || !ended || ended.press !== beforeLast) return;
-  const { press, within } = ended;
-  const slip = Math.max(Math.abs(last.clientX - press.clientX), Math.abs(last.clientY - press.clientY));
-  const isQuick = click.detail > 1 || last.timeStamp - press.timeStamp < within;
-  if (slip >= SLIP || !isQuick) return;
-  click.preventDefault();
-  click.stopPropagation();
+/** For a press that books or removes something: the spot stays guarded for longer once the screen has changed. */
+export function guardLonger(after: keyof typeof AFTER): void {
+  if (press) press.guard = Math.max(press.guard, AFTER[after]);
+}
+
+/** For a button that looks as before and now means something else. */
+export function meansAnother(): void {
+  guardLonger('removed');
+  if (press) guardSpot(press, performance.now());
 }
 
 /** When the finger or the mouse button came down for this click, on the clock of `performance.now()`. */

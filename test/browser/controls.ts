@@ -26,6 +26,18 @@ export async function typeIn(within: Within, name: string, text: string) {
   await field.press('Enter');
 }
 
+/** A hurried hand: the second press follows so many milliseconds after the first, on whatever lies there by then. */
+export async function pressTwice(target: Locator, after = 160) {
+  const page = target.page();
+  await target.hover();
+  for (const rest of [after - 90, 0]) {
+    await page.mouse.down();
+    await page.waitForTimeout(90);
+    await page.mouse.up();
+    await page.waitForTimeout(rest);
+  }
+}
+
 /** Searches a picker and takes what it offers. */
 export async function pick(page: Page, picker: string, name: string) {
   await page.getByRole('combobox', { name: picker }).last().fill(name);

@@ -82,7 +82,6 @@ async function writeMenu(page: Page) {
   await submit(page, 'حفظ الوصفة');
 
   await visit(page, 'خيارات المنتجات');
-  await press(page, 'تفعيل الخيارات');
   await press(page, 'إضافة مجموعة خيارات');
   await typeIn(page, 'اسم المجموعة', 'الخبز');
   const bread = region(page, 'الخبز');

@@ -3,6 +3,8 @@ import {
   type BrowserContext,
   type BrowserContextOptions,
   chromium,
+  type Locator,
+  type Mouse,
   type Page,
 } from 'playwright-core';
 import { onTestFinished } from 'vitest';
@@ -93,6 +95,7 @@ export async function openScreen(
   });
   await mute(context);
   const page = context.pages()[0] ?? (await context.newPage());
+  pressAsPeopleDo(page);
   const errors: Error[] = [];
   page.on('pageerror', error => errors.push(error));
   onTestFinished(() => {
@@ -102,6 +105,27 @@ export async function openScreen(
   return page;
 }
 
+/** Milliseconds for which a button stays down: the page may move before it comes up. */
+const HELD_DOWN = 90;
+
+let pressesAsPeopleDo = false;
+
+/** For every click of every test, unless it says otherwise. */
+function pressAsPeopleDo(page: Page): void {
+  if (pressesAsPeopleDo) return;
+  pressesAsPeopleDo = true;
+  const locator: Locator = Object.getPrototypeOf(page.locator('html'));
+  const { click } = locator;
+  locator.click = function (options) {
+    return click.call(this, { delay: HELD_DOWN, ...options });
+  };
+  const mouse: Mouse = Object.getPrototypeOf(page.mouse);
+  const { click: clickAt } = mouse;
+  mouse.click = function (x, y, options) {
+    return clickAt.call(this, x, y, { delay: HELD_DOWN, ...options });
+  };
+}
+
 /** Nobody listens, and while its sound card is awake a page never rests. It plays as ever; from its next load on. */
 export const mute = (pages: Page | BrowserContext) =>
   pages.addInitScript(() => {
@@ -109,6 +133,7 @@ export const mute = (pages: Page | BrowserContext) =>
       constructor() {
         super();
         void this.suspend();
+        Object.defineProperty(this, 'state', { value: 'running' });
       }
       override async resume() {}
     };

@@ -12,7 +12,6 @@ import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { Checkbox } from '../../ui/Checkbox';
 import { type Column, DataTable } from '../../ui/DataTable';
-import { endDoubleTap } from '../../ui/doubleTap';
 import { Fig, Num } from '../../ui/Figures';
 import { Form } from '../../ui/Form';
 import { type EntryColumn, shownColumn } from './columns';
@@ -147,10 +146,7 @@ export function StagedTable({ items, form, columns, selected, onSelect, locked, 
             icon={Pencil}
             label={t('Edit')}
             disabled={locked}
-            onClick={() => {
-              endDoubleTap(); // Save comes to lie under the finger
-              setCopy({ id: item.id, before: item, ...textsOf(item) });
-            }}
+            onClick={() => setCopy({ id: item.id, before: item, ...textsOf(item) })}
           />
         )}
         <IconButton

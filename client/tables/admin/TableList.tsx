@@ -14,7 +14,6 @@ import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';
-import { endDoubleTap } from '../../ui/doubleTap';
 import { Num } from '../../ui/Figures';
 import { formatMoney } from '../../ui/format';
 import { Empty } from '../../ui/States';
@@ -74,7 +73,6 @@ export function TableList({ tables, zone, reload }: Props) {
   async function open({ id }: FloorTable) {
     const reply = await readRecord<FloorTable>({ list: ALL_TABLES, id });
     if (!reply.ok) return notify(reply.error, 'error');
-    endDoubleTap(); // Save comes to lie under the finger
     setEdit(editOf(reply.data));
   }
 

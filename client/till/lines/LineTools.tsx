@@ -7,7 +7,7 @@ import { useLang } from '../../i18n/language';
 import { QuantityStepper } from '../../options/QuantityStepper';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
-import { endDoubleTap, SLOW_DOUBLE_TAP } from '../../ui/doubleTap';
+import { guardLonger } from '../../ui/doubleTap';
 import { formatAmount } from '../../ui/format';
 import type { CartLine } from '../cart/line';
 import { useCart, useCartActions } from '../cart/useCart';
@@ -111,7 +111,7 @@ function useRemoval(cartKey: string) {
   const { removeFromCart } = useCartActions();
   const locked = useCart(cart => behavior.cartLock && cart.items.length === 1);
   const remove = useCallback(() => {
-    endDoubleTap(SLOW_DOUBLE_TAP); // the next line's bin moves under the finger
+    guardLonger('removed'); // the next line's bin moves under the finger
     if (!locked) return removeFromCart(cartKey);
     notify(t('Print the order or ask a manager to clear the cart.'), 'info', t('The cart cannot be emptied'));
   }, [locked, cartKey, removeFromCart, notify, t]);

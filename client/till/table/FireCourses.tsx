@@ -9,7 +9,6 @@ import { notifier } from '../../app/NotifyProvider';
 import { useTablet } from '../../app/tablet';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
-import { endDoubleTap } from '../../ui/doubleTap';
 import { ANSWER_WITHIN, billPath } from './billRequests';
 
 export const withFired = <Line extends OrderLine>(lines: Line[], course: number): Line[] =>
@@ -37,7 +36,6 @@ export function FireCourses({ orderId, lines, onFired }: Props) {
     setFiring(null);
     if (!reply.ok) return notify(reply.error, 'error');
     notify(t('Course {n} fired to the kitchen.', { n: course }), 'success');
-    endDoubleTap();
     onFired(course);
   }
 

@@ -1,6 +1,6 @@
 import type { Bill } from '../../../shared/orders/bill';
 import { useLoad } from '../../app/useLoad';
-import { endDoubleTap, SLOW_DOUBLE_TAP } from '../../ui/doubleTap';
+import { meansAnother } from '../../ui/doubleTap';
 import { billPath } from './billRequests';
 
 /** An order as it is now. A list's row may be an hour old, so it only stands in until the answer comes. */
@@ -10,7 +10,7 @@ export function useCurrentOrder<Listed extends { id: string }>(listed: Listed) {
   /** For an order that turned out to be another by now. */
   async function readAgain() {
     await refresh();
-    endDoubleTap(SLOW_DOUBLE_TAP); // its second half would confirm what nobody has looked at
+    meansAnother(); // its second half would confirm what nobody has looked at
   }
 
   return { order: data ? { ...listed, ...data } : listed, readAgain };

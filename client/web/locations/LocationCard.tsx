@@ -9,7 +9,6 @@ import { tillSettings } from '../../till/settings';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { classes } from '../../ui/classes';
-import { endDoubleTap } from '../../ui/doubleTap';
 import { Num } from '../../ui/Figures';
 import { formatDate } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
@@ -38,11 +37,6 @@ export function LocationCard({ location, active, mayManage, withPolicy, ...props
     const question = t('Suspend "{name}"? Its history is kept; it can be reactivated any time.', { name });
     const options = { title: t(suspendTitle), confirmText: t('Suspend'), danger: true };
     if (await notifier().confirm(question, options)) save({ status: 'suspended' });
-  }
-
-  function reactivate() {
-    endDoubleTap();
-    save({ status: 'active' });
   }
 
   return (
@@ -90,7 +84,10 @@ export function LocationCard({ location, active, mayManage, withPolicy, ...props
             </Button>
           )}
           {mayManage && (
-            <Button kind={suspended ? undefined : 'danger'} onClick={suspended ? reactivate : suspend}>
+            <Button
+              kind={suspended ? undefined : 'danger'}
+              onClick={() => (suspended ? save({ status: 'active' }) : suspend())}
+            >
               {suspended ? t('Reactivate') : t('Suspend')}
             </Button>
           )}

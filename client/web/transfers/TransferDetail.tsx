@@ -2,7 +2,6 @@ import { useEffect, useRef } from 'react';
 import { isOpenTransfer, isTravelling, type TransferWithLines } from '../../../shared/web/transfers';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
-import { endDoubleTap } from '../../ui/doubleTap';
 import { Num } from '../../ui/Figures';
 import { Form } from '../../ui/Form';
 import { formatQty } from '../../ui/format';
@@ -24,9 +23,6 @@ export function TransferDetail({ transfer, open }: Props) {
   const { status, lines, note } = transfer;
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => void box.current?.scrollIntoView({ block: 'nearest' }), []);
-  // The next step's button takes the place of the one that was just pressed.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change of status that counts
-  useEffect(() => () => endDoubleTap(), [status]);
 
   return (
     <div ref={box} className="max-w-[min(56rem,100vw-3.5rem)] scroll-my-16">

@@ -10,6 +10,7 @@ import { keepOverRenewal, takeOver } from '../../../app/renewal';
 import { isSame } from '../../../app/same';
 import { createStore } from '../../../app/store';
 import { translate as t } from '../../../i18n/language';
+import { guardLonger } from '../../../ui/doubleTap';
 import { formatMoney, ltr } from '../../../ui/format';
 import type { CartActions } from '../../cart/cart';
 import { isPlatformChannel } from '../../cart/channels';
@@ -65,6 +66,7 @@ export async function whileParking<T>(move: () => Promise<T>): Promise<T | undef
  */
 export async function paySale(sale: SentSale, cart: CartActions): Promise<void> {
   if (paying.get().stage !== 'idle') return;
+  guardLonger('booked');
   const wasInDoubt = paying.get().inDoubt === sale.sold.clientOrderId;
   change({ stage: 'sending', inDoubt: '', notBooked: null });
   forgetLastSale();
