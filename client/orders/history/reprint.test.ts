@@ -19,3 +19,16 @@ test.each([
 ] as const)('the copy of a sale with %o is marked as %s', (more, undone) => {
   expect(reprintOf({ ...SALE, ...more }, {}, false).undone).toBe(undone);
 });
+
+test('the copy of an open bill asks for no more than what its guests still owe', () => {
+  const payments = [{ method: 'Card', amount: 1.25 }];
+  const open = {
+    ...SALE,
+    status: 'Pending',
+    payment_method: '',
+    payment_status: 'unpaid',
+    payments,
+  } as const;
+  expect(reprintOf(open, {}, false)).toMatchObject({ finalTotal: 2.5, paidBefore: 1.25 });
+  expect(reprintOf({ ...open, payment_status: 'paid' }, {}, false).paidBefore).toBe(0);
+});

@@ -1,5 +1,5 @@
 import { linesSum } from '../../../shared/money/charges';
-import { r3 } from '../../../shared/money/fils';
+import { r3, sumOf } from '../../../shared/money/fils';
 import { lineIsTaxable } from '../../../shared/money/lines';
 import { isMealPlanMethod } from '../../../shared/money/paymentMethods';
 import { isCancelled, isReturnedWhole, type LoggedOrder } from '../../../shared/orders/log';
@@ -19,6 +19,8 @@ export function reprintOf(order: LoggedOrder, settings: TillSettings, isShopOfGo
     ...receipt,
     ...(!receipt.taxIncluded && taxOnTop(receipt)),
     date: order.date,
+    // Of a bill that is still open, some guests may have paid theirs.
+    paidBefore: order.payment_status === 'unpaid' ? sumOf(order.payments.map(({ amount }) => amount)) : 0,
     undone: isCancelled(order) ? 'cancelled' : isReturnedWhole(order) ? 'returned' : null,
     orderTypeLabel: isShopOfGoods || !normalizeOrderType(order.order_type) ? '' : receipt.orderTypeLabel,
     channelName: isShopOfGoods ? '' : receipt.channelName,
