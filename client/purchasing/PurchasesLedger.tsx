@@ -4,6 +4,7 @@ import type { PurchaseInvoice } from '../../shared/purchasing/ledger';
 import type { Load } from '../app/useLoad';
 import { type Translate, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
+import { RowLocation } from '../office/web/RowLocation';
 import { type LocationOfRow, useLocationOfRow } from '../office/web/useLocations';
 import { Badge } from '../ui/Badge';
 import { Chip } from '../ui/Chip';
@@ -107,11 +108,7 @@ function columnsOf(
       cell: row => (
         <>
           <bdi>{supplierOf(row, t)}</bdi>
-          {locationOf(row) && (
-            <small className="block">
-              <bdi>{locationOf(row)}</bdi>
-            </small>
-          )}
+          <RowLocation name={locationOf(row)} />
         </>
       ),
     },

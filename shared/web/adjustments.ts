@@ -10,6 +10,7 @@ export type AdjustmentReasonSets = {
 
 export type AdjustmentDocument = {
   id: string;
+  branch_id: string;
   ref_no: string;
   reason: string;
   note: string;
@@ -21,6 +22,7 @@ export type AdjustmentDocument = {
 
 export type AdjustmentEntry = {
   id: string;
+  branch_id: string;
   inventory_id: string;
   name: string;
   reason: string;

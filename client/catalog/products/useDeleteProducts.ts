@@ -65,7 +65,12 @@ export function useDeleteProducts({ inBranch, setSelected, reload }: ListPage) {
     }
     const whole = reply.ok && sum.missing + sum.failed === 0;
     if (reply.ok || sum.deleted > 0)
-      notify(t('{deleted} products deleted.', { deleted: sum.deleted }), whole ? 'success' : 'warning');
+      notify(
+        inBranch
+          ? t('Products removed from this branch: {n}.', { n: sum.deleted })
+          : t('{deleted} products deleted.', { deleted: sum.deleted }),
+        whole ? 'success' : 'warning',
+      );
     if (sum.failed > 0) notify(t('{n} products could not be deleted.', { n: sum.failed }), 'error');
     return reply;
   }
@@ -74,11 +79,24 @@ export function useDeleteProducts({ inBranch, setSelected, reload }: ListPage) {
     run({
       key: 'selected',
       writes: 'POST /products/bulk-delete',
-      ask: {
-        title: t('Delete {n} products?', { n: ids.length }),
-        message: t('This will permanently delete {n} products. This cannot be undone.', { n: ids.length }),
-        confirmText: t('Delete'),
-      },
+      ask: inBranch
+        ? {
+            title: t('Remove from this branch?'),
+            message: t(
+              'Products that are removed from this branch only: {n}. The others keep selling them.',
+              {
+                n: ids.length,
+              },
+            ),
+            confirmText: t('Remove'),
+          }
+        : {
+            title: t('Delete {n} products?', { n: ids.length }),
+            message: t('This will permanently delete {n} products. This cannot be undone.', {
+              n: ids.length,
+            }),
+            confirmText: t('Delete'),
+          },
       send: () => deleteInSlices(ids),
     });
 

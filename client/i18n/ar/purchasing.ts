@@ -184,6 +184,8 @@ export const purchasing = {
   'Current location': 'الموقع الحالي',
   'A drawer pays only for goods of its own branch. Choose “Outside the drawer”, and record a cash-out at the till.':
     'الدرج يدفع لبضاعة فرعه فقط. اختر «من خارج الدرج»، وسجّل السحب النقدي من شاشة الكاشير.',
+  'A separate shop has goods of its own. Switch to the location that this purchase is for.':
+    'للمحل المستقل بضاعته الخاصة. انتقل إلى الموقع الذي اشتريت له.',
   Purchase: 'شراء',
   Restock: 'تزويد المخزون',
   'A free line adds nothing to stock.': 'السطر الحر لا يضيف شيئاً إلى المخزون.',

@@ -3,6 +3,7 @@ import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { builtInName } from '../../app/builtInNames';
 import type { Translate } from '../../i18n/language';
+import { RowLocation } from '../../office/web/RowLocation';
 import type { LocationOfRow } from '../../office/web/useLocations';
 import type { Column } from '../../ui/DataTable';
 import { Fig, Num } from '../../ui/Figures';
@@ -24,11 +25,7 @@ export const orderColumns = (
     cell: order => (
       <>
         <Num className="font-bold">{numberOfOrder(order)}</Num>
-        {locationOf(order) && (
-          <small className="block">
-            <bdi>{locationOf(order)}</bdi>
-          </small>
-        )}
+        <RowLocation name={locationOf(order)} />
       </>
     ),
   },

@@ -7,6 +7,7 @@ import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
+import { RowLocation } from '../../office/web/RowLocation';
 import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';
@@ -152,11 +153,7 @@ function useColumns(packs: PurchasePack[], openPacks: (item: StockItem) => void)
                 {t('reorder')}
               </Badge>
             )}
-            {locationOf(item) && (
-              <small>
-                <bdi>{locationOf(item)}</bdi>
-              </small>
-            )}
+            <RowLocation name={locationOf(item)} />
             {item.barcode && (
               <small>
                 <Num>{item.barcode}</Num>

@@ -10,6 +10,7 @@ import { changesOf } from '../../office/changes';
 import { readRecord } from '../../office/records';
 import { useAction } from '../../office/useAction';
 import { useSetting } from '../../office/useSetting';
+import { RowLocation } from '../../office/web/RowLocation';
 import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
@@ -142,11 +143,7 @@ export function TableList({ tables, zone, reload }: Props) {
           onKeyDown={event => moveByKey(event, table)}
         />
         <bdi>{table.name}</bdi>
-        {locationOf(table) && (
-          <small>
-            <bdi>{locationOf(table)}</bdi>
-          </small>
-        )}
+        <RowLocation name={locationOf(table)} />
       </span>
     );
   }

@@ -2,6 +2,8 @@ import { ClipboardPen, Undo2 } from 'lucide-react';
 import type { AdjustmentDocument, AdjustmentEntry } from '../../../shared/web/adjustments';
 import { translate, useLang } from '../../i18n/language';
 import { stockNote } from '../../office/stockNote';
+import { RowLocation } from '../../office/web/RowLocation';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import type { Column } from '../../ui/columns';
@@ -49,6 +51,7 @@ type DocumentsProps = {
 
 export function DocumentsTable({ documents, onReverse, isBusy }: DocumentsProps) {
   const { t } = useLang();
+  const locationOf = useLocationOfRow();
   const ending = (document: AdjustmentDocument) =>
     document.status === 'cancelled' ? (
       <Badge>{t('Reversed')}</Badge>
@@ -70,7 +73,12 @@ export function DocumentsTable({ documents, onReverse, isBusy }: DocumentsProps)
         {
           key: 'ref',
           header: t('Reference'),
-          cell: ({ ref_no }) => <Num className="tv-strong">{ref_no}</Num>,
+          cell: row => (
+            <>
+              <Num className="tv-strong">{row.ref_no}</Num>
+              <RowLocation name={locationOf(row)} />
+            </>
+          ),
         },
         reasonColumn(),
         { ...noteColumn(), wide: true },
@@ -83,6 +91,7 @@ export function DocumentsTable({ documents, onReverse, isBusy }: DocumentsProps)
 
 export function HistoryTable({ entries }: { entries: AdjustmentEntry[] }) {
   const { t } = useLang();
+  const locationOf = useLocationOfRow();
   if (entries.length === 0) return <Empty icon={ClipboardPen} title={t('Nothing recorded yet.')} />;
   return (
     <DataTable<AdjustmentEntry>
@@ -94,7 +103,12 @@ export function HistoryTable({ entries }: { entries: AdjustmentEntry[] }) {
           key: 'item',
           header: t('Item'),
           wide: true,
-          cell: row => <bdi>{row.name || row.inventory_id}</bdi>,
+          cell: row => (
+            <>
+              <bdi>{row.name || row.inventory_id}</bdi>
+              <RowLocation name={locationOf(row)} />
+            </>
+          ),
         },
         reasonColumn(),
         {

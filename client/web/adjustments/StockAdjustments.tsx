@@ -80,7 +80,7 @@ function Adjustments() {
         const mayWrite = isAdmin && !stopped;
         return (
           <>
-            <WorkingLocation location={session.location} />
+            {session.location && <WorkingLocation location={session.location} />}
             {!isAdmin && mayOpen('/admin/stocktake') && (
               <Note>
                 {t('This account records damaged and spoiled goods on another page.')}{' '}
@@ -120,19 +120,17 @@ function Adjustments() {
   );
 }
 
-function WorkingLocation({ location }: { location?: Location | null }) {
+function WorkingLocation({ location }: { location: Location }) {
   const { t } = useLang();
-  const isWarehouse = location?.type === 'warehouse';
+  const isWarehouse = location.type === 'warehouse';
   return (
     <Note tone={isWarehouse ? 'warn' : undefined} icon={isWarehouse ? Warehouse : Store}>
       <span className="flex flex-wrap items-center gap-2">
         {t('Recording in')}:
         <b>
-          <bdi>{location?.name ?? t('the location resolved for this session')}</bdi>
+          <bdi>{location.name}</bdi>
         </b>
-        {location && (
-          <Badge tone={isWarehouse ? 'warn' : undefined}>{isWarehouse ? t('Warehouse') : t('Branch')}</Badge>
-        )}
+        <Badge tone={isWarehouse ? 'warn' : undefined}>{isWarehouse ? t('Warehouse') : t('Branch')}</Badge>
       </span>
     </Note>
   );

@@ -1,7 +1,7 @@
 import type { Request } from 'express';
 import { storedProduct } from '../../../server/catalog/productQueries';
 import { inTransaction } from '../../../server/db';
-import { readAmount, readFields, readText } from '../../../server/http/body';
+import { readFields, readText } from '../../../server/http/body';
 import { readBulkIds } from '../../../server/http/bulkIds';
 import { areaRouter } from '../../../server/http/router';
 import { genId } from '../../../server/ids';
@@ -24,17 +24,10 @@ const routes = areaRouter();
 routes.post('/products', async (req, res, next) => {
   if (req.caller.branch) return next();
   const product = readFields<NewProductRequest>(req.body);
-  await enterSharedStock();
-  const cost = readAmount(product.cost);
+  const madeAt = await enterSharedStock();
   const id = readText(product.id) || genId();
   Object.assign(product, { id });
-  if (cost > 0) {
-    beforeAnswering(res, async () => {
-      const [item] = await ownItems([id]);
-      for (const location of item ? await locationsHolding(item) : [])
-        await asBranch(location, () => db.run('UPDATE inventory SET avg_cost = ? WHERE id = ?', cost, item));
-    });
-  }
+  beforeAnswering(res, async () => shareCosts(madeAt, await ownItems([id])));
   next();
 });
 
@@ -89,7 +82,7 @@ async function ownItems(productIds: string[]): Promise<string[]> {
  * Under all locations no stock can be written. What is new with nothing on hand is made at one of those that share
  * their goods, and goes to the others from there.
  */
-export async function enterSharedStock(): Promise<void> {
+export async function enterSharedStock(): Promise<string> {
   const desktops = await desktopBranches();
   const locations = await db.all<{ id: string }>(
     "SELECT id FROM branches WHERE kind IN ('store', 'warehouse') AND catalog_mode = 'shared' ORDER BY created_at, id",
@@ -97,6 +90,22 @@ export async function enterSharedStock(): Promise<void> {
   const location = locations.find(({ id }) => !desktops.includes(id)) ?? locations[0];
   if (!location) throw notPinned();
   await enterLocation(location.id);
+  return location.id;
+}
+
+/** What new goods cost where they were made, they cost in the other locations too, until some come there. */
+export async function shareCosts(madeAt: string, items: string[]): Promise<void> {
+  const others = await db.all<{ id: string }>('SELECT id FROM branches WHERE id <> ?', madeAt);
+  for (const { id } of items.length > 0 ? others : []) {
+    await asBranch(id, () =>
+      db.run(
+        `UPDATE inventory SET avg_cost = made.avg_cost FROM stock_matrix_rows() AS made
+          WHERE made.id = inventory.id AND made.branch_id = ? AND made.avg_cost > 0 AND inventory.quantity <= 0
+            AND made.id IN (SELECT jsonb_array_elements_text(CAST(? AS jsonb)))`,
+        [madeAt, JSON.stringify(items)],
+      ),
+    );
+  }
 }
 
 export const family: Family = { routes };

@@ -102,6 +102,9 @@ export const products = {
   'Remove from this branch?': 'إزالة من هذا الفرع؟',
   'This removes the product from this branch only. The other branches keep selling it.':
     'يُزال المنتج من هذا الفرع فقط. باقي الفروع تستمر ببيعه.',
+  'Products that are removed from this branch only: {n}. The others keep selling them.':
+    'عدد المنتجات التي تُزال من هذا الفرع فقط: {n}. باقي الفروع تستمر ببيعها.',
+  'Products removed from this branch: {n}.': 'عدد المنتجات التي أُزيلت من هذا الفرع: {n}.',
   'Delete product?': 'حذف المنتج؟',
   'This will permanently delete the product. This cannot be undone.':
     'سيُحذف المنتج نهائياً. لا يمكن التراجع عن ذلك.',

@@ -14,7 +14,6 @@ export const adjustments = {
   'This account records damaged and spoiled goods on another page.':
     'هذا الحساب يسجّل التالف والهدر في صفحة أخرى.',
   'Recording in': 'التسجيل في',
-  'the location resolved for this session': 'الموقع المحدَّد لهذه الجلسة',
   'e.g. shelf collapsed in the back room': 'مثلاً: وقع الرف في المخزن',
   'Add an item…': 'أضف صنفاً…',
   'No items added yet.': 'لم تُضَف أصناف بعد.',

@@ -110,7 +110,7 @@ export async function reverseDocument(tx: Transaction, id: string, createdBy: st
 }
 
 const DOCUMENTS =
-  'SELECT id, ref_no, reason, note, created_at, total_value, status FROM adjustment_documents';
+  'SELECT id, branch_id, ref_no, reason, note, created_at, total_value, status FROM adjustment_documents';
 
 export const documentById = (id: string) => db.get<AdjustmentDocument>(`${DOCUMENTS} WHERE id = ?`, id);
 

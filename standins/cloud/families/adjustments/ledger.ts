@@ -18,7 +18,7 @@ const rounded = <Row extends { value_estimate: number }>(row: Row): Row => ({
 
 export async function history({ from, to }: Window, reason: string, limit: number) {
   const entries = await db.all<AdjustmentEntry>(
-    `SELECT sa.id, sa.inventory_id, COALESCE(NULLIF(sa.name, ''), i.name, '') AS name,
+    `SELECT sa.id, sa.branch_id, sa.inventory_id, COALESCE(NULLIF(sa.name, ''), i.name, '') AS name,
             COALESCE(d.reason, sa.reason) AS reason, sa.delta, COALESCE(i.unit, '') AS unit,
             ${VALUE} AS value_estimate, sa.note, sa.created_at
        FROM ${LEDGER} LEFT JOIN adjustment_documents d ON d.id = sa.document_id

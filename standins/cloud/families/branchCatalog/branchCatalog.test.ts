@@ -135,6 +135,9 @@ test('a sheet sets the prices of the branch that reads it, adds what is new for 
     owner.post('/api/import/products', { rows, mode: 'upsert', record_expense: false });
   expect((await read(all, { ...rice, units_received: 4 })).body.code).toBe('location_not_pinned');
   await bodyOf(read(all, rice));
+  await bodyOf(read(all, { name: 'Oil', price: 3, barcode: '13', category: 'Food', cost_per_unit: 2 }));
+  const count = { rows: [{ ...rice, cost_per_unit: 9 }], mode: 'reconcile', record_expense: false };
+  expect((await all.post('/api/import/products', count)).body.code).toBe('location_not_pinned');
   await shop.db.run(
     "INSERT INTO channel_prices (product_id, sales_channel_id, price) SELECT id, 'app', 9 FROM products",
   );
@@ -146,12 +149,20 @@ test('a sheet sets the prices of the branch that reads it, adds what is new for 
   expect(await bodyOf(read(second, ...sheet))).toMatchObject({ added: 1, updated: 1, errors: [] });
   expect(await bodyOf(read(second, { ...rice, price: 1.5 }))).toMatchObject({ unchanged: 1 });
   expect([await menuOf(shop), await menuOf(second)]).toEqual([
-    ['Rice 1', 'Salt 0.3'],
-    ['Rice 1.5', 'Salt 0.3'],
+    ['Oil 3', 'Rice 1', 'Salt 0.3'],
+    ['Oil 3', 'Rice 1.5', 'Salt 0.3'],
   ]);
   expect(await shop.rows('products', "name = 'Rice'")).toMatchObject([
     { category: 'Food', low_stock_threshold: 3, price: 1 },
   ]);
-  expect(await shop.rows('channel_prices', "sales_channel_id = 'app'")).toMatchObject([{ price: 9 }]);
-  expect(await shelves()).toEqual(['Rice 0 at 0 in 3', 'Rice 6 at 0.5 in 1', 'Salt 0 at 0 in 4']);
+  expect(await shop.rows('channel_prices', "sales_channel_id = 'app'")).toMatchObject([
+    { price: 9 },
+    { price: 9 },
+  ]);
+  expect(await shelves()).toEqual([
+    'Oil 0 at 2 in 4',
+    'Rice 0 at 0 in 3',
+    'Rice 6 at 0.5 in 1',
+    'Salt 0 at 0 in 4',
+  ]);
 });

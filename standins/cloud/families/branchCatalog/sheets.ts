@@ -14,7 +14,7 @@ import type { ProductImportReply } from '../../../../shared/catalog/imports';
 import { db } from '../../database/handle';
 import { beforeAnswering } from '../../gate/beforeAnswering';
 import { notPinned } from '../../gate/place';
-import { enterSharedStock } from '../ownStock';
+import { enterSharedStock, shareCosts } from '../ownStock';
 import { desktopBranches } from '../sync/desktops';
 import { queueEdits } from '../sync/operations';
 import { isInOneOfSeveral } from './branchEdits';
@@ -30,23 +30,25 @@ sheetRoutes.post('/import/products', async (req, res: Response<ProductImportRepl
   const request = readProductImport(req.body);
   const { branch } = req.caller;
   const inBranch = await isInOneOfSeveral(req.caller);
-  if (!branch) {
-    if (movesStock(request)) throw notPinned();
-    await enterSharedStock();
-  }
+  if (!branch && movesStock(request)) throw notPinned();
+  const madeAt = branch || (await enterSharedStock());
   const { summary, newItems, productIds } = await inTransactionOnce(db, req, async tx => {
     const { ownPrices, ...imported } = await importProducts(tx, request, inBranch);
     if (inBranch) await storePrices(tx, branch, ownPrices);
     return imported;
   });
   await inTransaction(db, tx => seedOtherBranches(tx, newItems));
+  if (!branch) await shareCosts(madeAt, newItems);
   for (const desktop of await desktopBranches()) await queueEdits(desktop, 'product', productIds);
   res.json(summary);
 });
 
+/** A count also sets what its goods cost, which each location knows for itself. */
 const movesStock = ({ rows, menu, mode }: ProductImport): boolean =>
   !menu &&
-  rows.some(({ units, inStock }) => (mode === 'reconcile' ? (units ?? inStock) !== null : (units ?? 0) > 0));
+  rows.some(({ units, inStock, unitCost }) =>
+    mode === 'reconcile' ? (units ?? inStock ?? unitCost) !== null : (units ?? 0) > 0,
+  );
 
 /** Its materials go down before the recipes that need them. */
 sheetRoutes.post('/import/recipes', async (req, res, next) => {
