@@ -1,7 +1,6 @@
 import { linesSum } from '../../../shared/money/charges';
 import { r3, sumOf } from '../../../shared/money/fils';
 import { lineIsTaxable } from '../../../shared/money/lines';
-import { isMealPlanMethod } from '../../../shared/money/paymentMethods';
 import { isCancelled, isReturnedWhole, type LoggedOrder } from '../../../shared/orders/log';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { builtInName } from '../../app/builtInNames';
@@ -33,8 +32,8 @@ export function reprintOf(order: LoggedOrder, settings: TillSettings, isShopOfGo
 /** A bill without a method is still open, and must not read as paid in cash. */
 function paymentLineOf({ payment_method: method, payment_status, sales_channel_name }: LoggedOrder): string {
   if (method === 'ChannelCredit') return builtInName(sales_channel_name || method, t);
-  if (!method) return payment_status === 'unpaid' ? t('Not paid yet') : 'Cash';
-  return isMealPlanMethod(method) ? paymentMethodLabel(method, t) : method;
+  if (!method && payment_status === 'unpaid') return t('Not paid yet');
+  return paymentMethodLabel(method || 'Cash', t);
 }
 
 /** With prices before tax, the tax is what the total has more than the rest, whatever the rate is today. */

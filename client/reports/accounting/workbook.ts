@@ -2,6 +2,7 @@ import type { AccountingExportReply, AccountingLists, Taxed } from '../../../sha
 import type { ExcelSheet } from '../../../shared/workbook';
 import { paidFromLabel } from '../../accounts/PaidFromPicker';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
+import { paymentMethodLabel } from '../../app/paymentMethods';
 import { phrase, type Translate } from '../../i18n/language';
 import { excelRowsOf, type SheetCell, type SheetRow } from '../frame/sheet';
 import { LIST_NAMES, LISTS } from './books';
@@ -68,7 +69,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
       [t('Channel'), orDash(sale.channel)],
       [t('Customer'), orDash(sale.customer)],
       [t('Cashier'), orDash(sale.cashier)],
-      [t('Payment method'), sale.payment_method],
+      [t('Payment method'), paymentMethodLabel(sale.payment_method, t)],
       [t('Payment status'), sale.payment_status === 'unpaid' ? t('Unpaid') : t('Paid')],
       [t('Discount'), sale.discount],
       ...amounts(sale),
@@ -77,7 +78,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
     sales_returns: books.sales_returns.map(refund => [
       [t('Original invoice'), refund.order_ref],
       [t('Date'), refund.date],
-      [t('Payment method'), refund.method],
+      [t('Payment method'), paymentMethodLabel(refund.method, t)],
       [t('Reason'), orDash(refund.reason)],
       [t('Cashier'), orDash(refund.cashier)],
       ...amounts(refund),
@@ -99,7 +100,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
       [t('Customer'), orDash(line.customer)],
       [t('Type'), label(CUSTOMER_TYPES, line.type, t('Adjustment'))],
       [t('Amount'), line.amount],
-      [t('Payment method'), orDash(line.method)],
+      [t('Payment method'), orDash(paymentMethodLabel(line.method, t))],
       [t('Invoice number'), orDash(line.order_ref)],
       [t('Notes'), orDash(line.notes)],
       [t('Cashier'), orDash(line.cashier)],
@@ -113,7 +114,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
       [t('Supplier'), orDash(line.supplier)],
       [t('Type'), label(SUPPLIER_TYPES, line.type, t('Adjustment'))],
       [t('Amount'), line.amount],
-      [t('Payment method'), orDash(line.method)],
+      [t('Payment method'), orDash(paymentMethodLabel(line.method, t))],
       [t('PO reference'), orDash(line.po_reference)],
       [t('Notes'), orDash(line.notes)],
     ]),

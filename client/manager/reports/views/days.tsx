@@ -1,5 +1,5 @@
 import type { CashDrawerReport } from '../../../../shared/reports/drawer';
-import type { BusinessDay } from '../../../../shared/shiftReports';
+import type { ListedDay } from '../../../../shared/shiftReports';
 import { builtInName } from '../../../app/builtInNames';
 import { useLang } from '../../../i18n/language';
 import { formatCount, formatReportMoney } from '../../../reports/figures/formats';
@@ -7,10 +7,10 @@ import { Badge } from '../../../ui/Badge';
 import { Money } from '../../../ui/Figures';
 import { RowList } from '../../parts/RowList';
 import { StatTiles } from '../../parts/StatTiles';
-import { timeText } from '../../parts/texts';
+import { invoicesText, timeText } from '../../parts/texts';
 import { type Answer, badIfAny, toneOfSigned } from './answer';
 
-export function DailyView({ answer }: Answer<BusinessDay[] | { days: BusinessDay[] }>) {
+export function DailyView({ answer }: Answer<ListedDay[] | { days: ListedDay[] }>) {
   const { t } = useLang();
   return (
     <RowList
@@ -24,7 +24,7 @@ export function DailyView({ answer }: Answer<BusinessDay[] | { days: BusinessDay
           ) : (
             <Badge>{t('Closed|day or branch')}</Badge>
           ),
-        sub: [timeText(day.opened_at)],
+        sub: [timeText(day.opened_at), formatReportMoney(day.gross_sales), invoicesText(day.orders_count, t)],
       })}
     />
   );

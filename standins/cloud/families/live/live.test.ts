@@ -31,7 +31,10 @@ test('the live board has the business day that is still open after midnight, by 
     open_shifts: [{ branch_name: 'Abdoun', cash_expected: 2 * Number(total) }],
   });
 
-  // Once it is closed, the calendar's day counts again.
+  // The calendar's day counts again in the morning, though nobody ended the evening's, and once it is closed.
+  await cloud.setClock(`${inHours(72).slice(0, 10)}T07:00:00.000Z`);
+  expect((await bodyOf(viewer.get('/api/web/live?tz=-180'))).totals.orders).toBe(1);
+  await cloud.setClock(`${day}T21:30:00.000Z`);
   await bodyOf(shop.patch(`/api/orders/${bill.orderId}/status`, { status: 'Cancelled' }));
   const [{ id }] = await shop.rows('shifts');
   await bodyOf(

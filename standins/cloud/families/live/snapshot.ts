@@ -1,6 +1,7 @@
-import { DAY_MS, nowMs } from '../../../../server/clock';
+import { DAY_MS, nowIso, nowMs } from '../../../../server/clock';
 import type { BusinessDayRow } from '../../../../server/db/rows';
 import { eachSale } from '../../../../server/sales/walk';
+import { isStaleDay } from '../../../../server/shifts/openNow';
 import { composeDayReports, composeShiftReport } from '../../../../server/shifts/reports';
 import type { StoredShift } from '../../../../server/shifts/scope';
 import { r3, sumOf } from '../../../../shared/money/fils';
@@ -28,7 +29,11 @@ const STALE_AFTER_SECONDS = 90;
 export async function liveSnapshot(branchId: string, tz: number): Promise<LiveSnapshot> {
   const branches = await branchesInView(branchId);
   const sold = tally(() => ({ sales: 0, orders: 0 }));
-  const openDays = await db.all<OpenDay>("SELECT * FROM business_days WHERE status = 'open'");
+  const openDays: OpenDay[] = [];
+  for (const day of await db.all<OpenDay>("SELECT * FROM business_days WHERE status = 'open'")) {
+    // One that nobody ended stays open until the next morning's first sale.
+    if (!(await isStaleDay(db, day, nowIso()))) openDays.push(day);
+  }
   (await composeDayReports(db, openDays)).forEach(({ grossSales, ordersCount }, at) => {
     const branch = sold.of(openDays[at]!.branch_id);
     branch.sales += grossSales;
