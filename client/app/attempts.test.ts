@@ -29,6 +29,7 @@ function openShop() {
   let stored: string | null = null;
   let clock = 0;
   let ids = 0;
+  let timesRead = 0;
   const booked = new Map<string, string>();
 
   const openPage = () =>
@@ -42,6 +43,7 @@ function openShop() {
       now: () => clock,
       newId: () => `k_${String(++ids).padStart(4, '0')}`,
       marksRepeats: () => true,
+      readAllAgain: () => timesRead++,
     });
   let page = openPage();
   let form = page.openForm();
@@ -80,6 +82,8 @@ function openShop() {
       return reply.ok ? 'recorded' : reply.code === RECORDED_BEFORE ? 'before' : 'failed';
     },
     inDoubt: () => form.isInDoubt(''),
+    startAfresh: () => form.startAfresh(''),
+    timesRead: () => timesRead,
   };
 }
 
@@ -138,4 +142,20 @@ test.each([
   const shop = openShop();
   for (const way of row.after) await shop.pay(way);
   expect(shop.inDoubt()).toBe(row.inDoubt);
+});
+
+test('the page is read again where it may lack what was booked: its form is given up, or says so', async () => {
+  const shop = openShop();
+  await shop.pay('lost');
+  expect(shop.timesRead()).toBe(0);
+  shop.leave('closes');
+  expect(shop.timesRead()).toBe(1);
+  expect(await shop.pay('through')).toBe('before');
+  expect(shop.timesRead()).toBe(2);
+  await shop.pay('lost');
+  shop.startAfresh();
+  expect(shop.timesRead()).toBe(3);
+  await shop.pay('through', { amount: 6 });
+  shop.leave('closes');
+  expect(shop.timesRead()).toBe(3);
 });

@@ -17,6 +17,8 @@ type Surroundings = {
   newId: () => string;
   /** Whether the server marks the answer to a repeat as `duplicate`. */
   marksRepeats: () => boolean;
+  /** What is on the screen may lack something that is booked. */
+  readAllAgain: () => void;
 };
 
 /** By then whoever types the same again means another one. */
@@ -44,7 +46,7 @@ export const RECORDED_BEFORE = 'recorded_before';
  * known what became of the last. An attempt in doubt outlives its form and its page: the very same request, typed
  * again, goes under the old id.
  */
-export function createAttempts({ storage, now, newId, marksRepeats }: Surroundings) {
+export function createAttempts({ storage, now, newId, marksRepeats, readAllAgain }: Surroundings) {
   let kept = readAttempts(storage.read());
   /** By the id that a form has for its press. `earlier`: the attempt was another form's, which is gone. */
   const presses = new Map<string, { attempt?: Attempt; earlier?: boolean; left?: boolean }>();
@@ -88,7 +90,9 @@ export function createAttempts({ storage, now, newId, marksRepeats }: Surroundin
     const reply = await send(withId(write, id, attempt.id));
     attempt.writes[mark] = mayBeBooked(reply, wasInDoubt);
     keep();
-    return earlier && wasInDoubt && wasBooked(reply) ? recordedBefore(reply) : reply;
+    if (!earlier || !wasInDoubt || !wasBooked(reply)) return reply;
+    readAllAgain();
+    return recordedBefore(reply);
   }
 
   const wasBooked = (reply: Reply): boolean =>
@@ -125,12 +129,14 @@ export function createAttempts({ storage, now, newId, marksRepeats }: Surroundin
       /** The next press is another action, whatever became of the last. */
       startAfresh(what: string): void {
         const id = ids.get(what);
+        if (isInDoubt(id)) readAllAgain();
         if (id) presses.delete(id);
         ids.delete(what);
       },
 
       /** The form has gone from the screen. */
       close(): void {
+        if ([...ids.values()].some(isInDoubt)) readAllAgain();
         for (const id of ids.values()) {
           const press = presses.get(id);
           if (press) press.left = true;

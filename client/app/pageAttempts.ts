@@ -2,6 +2,7 @@ import { setWriteCarrier } from './api';
 import { createAttempts } from './attempts';
 import { newIdempotencyKey } from './callerId';
 import { isOnlineTill } from './onlineTill';
+import { readAllAgain } from './readAgain';
 import { isWebEdition } from './webSession';
 
 const KEY = 'tavlin_attempts';
@@ -28,6 +29,7 @@ export const attempts = createAttempts({
   newId: newIdempotencyKey,
   // The cloud sends its first answer again as it was.
   marksRepeats: () => !isOnlineTill() && !isWebEdition(),
+  readAllAgain,
 });
 
 setWriteCarrier(attempts.carry);

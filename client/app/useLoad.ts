@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { type Asker, api, type Reply, type RequestOptions } from './api';
 import { createLoader, NOTHING } from './loader';
+import { onReadAgain } from './readAgain';
 import { onSignedInAgain } from './signInAgain';
 import { useStore } from './store';
 
@@ -46,6 +47,7 @@ export function useLoad<T>(
     return loader.stop;
   }, [loader, refresh, path]);
   useEffect(() => onSignedInAgain(refresh), [refresh]);
+  useEffect(() => onReadAgain(refresh), [refresh]);
 
   const { data, failed, error } = keep || state.path === path ? state : NOTHING;
   return { data, failed, error, refresh };

@@ -4,7 +4,7 @@ import { openBuyingShop } from '../buying';
 import { addRow, makeProduct, makeStock, setFeatures, setSettings } from '../makers';
 import { chanceFrom } from '../random';
 import { faultsOf } from './axe';
-import { button, dialogClosed, press, sees } from './controls';
+import { button, dialogClosed, giveUp, press, sees } from './controls';
 import { loseAnswer, meets } from './network';
 import { openOffice, visit } from './office';
 import { goTo, scan } from './screen';
@@ -274,7 +274,10 @@ test('running costs are booked once, voided and stopped; a failed load says so',
   await press(page, 'Add a running cost');
   await page.getByRole('checkbox', { name: /Tax invoice/ }).click();
   await page.getByRole('button', { name: /From the till drawer/ }).click();
+  await loseAnswer(page, '**/api/operating-expenses');
   await add('Power', '11.6');
+  await sees(page, 'Network error occurred');
+  await giveUp(page); // the page then shows that it is booked
   await sees(page, 'Rent · from the drawer');
   expect(await shop.rows('expenses')).toMatchObject([
     { amount: 300 },

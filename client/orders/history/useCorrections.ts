@@ -5,7 +5,7 @@ import type { VoidQuery, VoidReply } from '../../../shared/orders/changes';
 import { KITCHEN_CANCEL_WINDOW_MS } from '../../../shared/orders/kitchenLines';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
-import { api, orSaying } from '../../app/api';
+import { api, LONG_WORK, orSaying } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { phrase, useLang } from '../../i18n/language';
@@ -54,7 +54,7 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
 
   async function resend() {
     const path = `/api/jofotara/resend/${encodeURIComponent(order.id)}`;
-    const options = { as: 'staff', failure: 'تعذّر إعادة الإرسال.' } as const;
+    const options = { as: 'staff', within: LONG_WORK, failure: 'تعذّر إعادة الإرسال.' } as const;
     const reply = await run({
       key: 'resend',
       send: () =>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ResendReply } from '../../../shared/einvoice';
 import type { BookedReturn } from '../../../shared/orders/returns';
-import { api } from '../../app/api';
+import { api, LONG_WORK } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
@@ -32,6 +32,7 @@ export function PendingCreditNotes({ returns, extraHeaders }: Props) {
       {
         as: 'staff',
         headers: extraHeaders,
+        within: LONG_WORK,
         failure: t('The credit note was not accepted yet.'),
       },
     );
