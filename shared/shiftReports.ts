@@ -99,6 +99,8 @@ export type Shift = {
   status: string;
   /** 1: a sale opened it, and its drawer is not counted yet. */
   awaits_count?: 0 | 1 | null;
+  /** 1: nobody counted it at its close, and its variance says nothing. */
+  given_up?: 0 | 1 | null;
   counted_cash: number | null;
   opening_float?: number;
   variance?: number | null;

@@ -57,6 +57,9 @@ test('where nobody counts a drawer, each day ends with its last sale, and wrong 
   expect(await daysLater(7 * 365 * 24 * HOUR)).toMatchObject([{ day_number: 4 }]);
   expect(await shop.rows('shifts', "status = 'closed' AND variance = 0 AND given_up = 1")).toHaveLength(3);
   expect(await shop.rows('ledger_events', "kind IN ('shift_close', 'day_close')")).toHaveLength(6);
+  const [{ id }] = await shop.rows('business_days', 'day_number = 1');
+  const { body } = await shop.get(`/api/days/${id}/report`);
+  expect(body).toMatchObject({ expectedCash: 4, countedCash: null, variance: null });
 });
 
 test('a shift that closed under a clock far ahead holds the next day no place', async () => {

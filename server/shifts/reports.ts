@@ -45,7 +45,7 @@ export async function composeShiftReport(db: Driver, shift: StoredShift): Promis
   const movements = await movementsOf(db, [shift.id]);
   const openingFloat = shift.opening_float || 0;
   const expectedCash = drawerExpected({ openingFloat, ...cash });
-  const countedCash = shift.counted_cash;
+  const countedCash = shift.given_up ? null : shift.counted_cash;
   return {
     shift,
     ...sales,
@@ -130,7 +130,8 @@ function reckonDrawers(shifts: StoredShift[]) {
     handoverDrop: 0,
     handoverUnknown: false,
   };
-  let uncounted = shifts.length === 0;
+  // A drawer that was given up is taken to hold what it should, beside those that somebody has counted.
+  let uncounted = shifts.every(({ given_up }) => given_up);
   let counted = 0;
   for (const drawer of drawersOf(shifts)) {
     let before: StoredShift | undefined;

@@ -30,6 +30,7 @@ export const receipts = {
   'Not available — a shift closed without a count': 'غير معروف — أُغلقت وردية بدون عدّ',
   Notes: 'ملاحظات',
   'Open|shift': 'مفتوحة',
+  'Not counted': 'لم يُعدّ الدرج',
   'Opening Balance': 'الرصيد الافتتاحي',
   'Order #': 'رقم الطلب',
   'Payment Methods': 'طرق الدفع',

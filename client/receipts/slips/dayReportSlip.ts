@@ -23,11 +23,16 @@ export function dayReportSlipHtml(report: DayReport, head: SlipHead): string {
   ]);
 }
 
-function shiftRow({ shift_number, cashier_name, variance }: Shift) {
-  const label = t('Shift {no} — {name}', { no: ltr(`#${shift_number}`), name: cashier_name || '—' });
-  const result =
-    typeof variance === 'number' ? t('Diff: {amount}', { amount: ltr(amount(variance)) }) : t('Open|shift');
-  return slipRow(label, result);
+function shiftRow(shift: Shift) {
+  const name = shift.cashier_name || '—';
+  return slipRow(t('Shift {no} — {name}', { no: ltr(`#${shift.shift_number}`), name }), resultOf(shift));
+}
+
+function resultOf({ given_up, variance }: Shift): string {
+  if (given_up) return t('Not counted');
+  return typeof variance === 'number'
+    ? t('Diff: {amount}', { amount: ltr(amount(variance)) })
+    : t('Open|shift');
 }
 
 function drawerSection(report: DayReport) {

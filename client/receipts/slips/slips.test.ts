@@ -114,6 +114,7 @@ const day = (more: Partial<DayReport> = {}) =>
         shifts: [
           { ...SHIFT, shift_number: 1, variance: -0.5 },
           { ...SHIFT, cashier_name: '', variance: null },
+          { ...SHIFT, shift_number: 3, variance: 0, given_up: 1 },
         ],
         handoverUnknown: false,
         ...more,
@@ -138,7 +139,8 @@ test.each<{ more: Partial<DayReport>; rows: string[] }>([
   },
 ])('a day with $more says $rows', ({ more, rows }) => {
   const plain = day();
-  expect(plain).toEqual(expect.arrayContaining(['Shift #1 — Layla Diff: -0.500', 'Shift #2 — — Open']));
+  const shifts = ['Shift #1 — Layla Diff: -0.500', 'Shift #2 — — Open', 'Shift #3 — Layla Not counted'];
+  expect(plain).toEqual(expect.arrayContaining(shifts));
   expect(day(more).filter(row => !plain.includes(row))).toEqual(rows);
 });
 

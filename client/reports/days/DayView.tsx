@@ -131,10 +131,14 @@ function ShiftButtons({ shifts, onOpen }: { shifts: Shift[]; onOpen: (id: string
               {shiftName(shift, t)}
               <small>{formatSpan(shift)}</small>
             </span>
-            {typeof shift.variance === 'number' && (
-              <span className={isOff(shift.variance) ? 'tv-warn' : 'tv-ok'}>
-                {t('Diff')}: <Num>{formatAmount(shift.variance)}</Num>
-              </span>
+            {shift.given_up ? (
+              <span className="tv-quiet">{t('Not counted')}</span>
+            ) : (
+              typeof shift.variance === 'number' && (
+                <span className={isOff(shift.variance) ? 'tv-warn' : 'tv-ok'}>
+                  {t('Diff')}: <Num>{formatAmount(shift.variance)}</Num>
+                </span>
+              )
             )}
             <Icon of={ChevronRight} flip />
           </button>

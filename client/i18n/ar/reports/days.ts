@@ -88,6 +88,7 @@ export const days = {
   'Live — updates automatically': 'مباشر — يتحدّث تلقائياً',
   'Print day report': 'طباعة تقرير اليوم',
   Diff: 'الفرق',
+  'Not counted': 'لم يُعدّ الدرج',
   'Shift Report': 'تقرير الوردية',
   'Day by day': 'يوماً بيوم',
   'No sales recorded.': 'لا مبيعات مسجّلة.',

@@ -255,7 +255,7 @@ test('the owner closes the drawer of a till that is gone, and its own count hold
   expect((await other.post(`/api/shifts/${id}/close`, {})).status).toBe(403);
   expect((await shop.post(`/api/shifts/${id}/close`, { counted_cash: -1 })).status).toBe(400);
   const closed = await bodyOf(shop.post(`/api/shifts/${id}/close`, { closed_by_name: 'Owner' }));
-  expect(closed).toMatchObject({ countedCash: 20, variance: 0, shift: { status: 'closed' } });
+  expect(closed).toMatchObject({ expectedCash: 20, countedCash: null, variance: null });
   expect((await shop.post(`/api/shifts/${id}/close`, {})).status).toBe(409);
   expect((await endDay()).body.dayClosed).toBe(true);
 
