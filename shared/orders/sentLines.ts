@@ -60,9 +60,13 @@ const optionName = ({ option_id, option_name }: LineOption) => option_id ?? opti
 export function resolveRemovalIndex(lines: OrderLine[], position: number, wanted?: ShownLine): number {
   if (!wanted) return position < lines.length ? position : -1;
   if (isLine(lines[position], wanted)) return position;
-  const matches = lines.flatMap((line, at) => (isLine(line, wanted) ? [at] : []));
+  const matches = linesLike(lines, wanted);
   return matches.length === 1 ? matches[0]! : -1;
 }
+
+/** Where they stand: a bill may have a dish on two lines. */
+export const linesLike = (lines: OrderLine[], wanted: ShownLine): number[] =>
+  lines.flatMap((line, at) => (isLine(line, wanted) ? [at] : []));
 
 function isLine(line: OrderLine | undefined, wanted: ShownLine): boolean {
   if (!line) return false;

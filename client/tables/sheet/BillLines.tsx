@@ -58,7 +58,7 @@ export function BillLines({ bill, tableName, others, sheet, readOnly }: Props) {
     const tableLabel = t('Table {name}', { name: tableName });
     await change('pos.void_line', headers =>
       attempts.send(removalOf(target, bill.items), callerId =>
-        removeLine(target, { tableName, tableLabel, cashierName, headers, callerId }),
+        removeLine(target, { lines: bill.items, tableName, tableLabel, cashierName, headers, callerId }),
       ),
     );
   }

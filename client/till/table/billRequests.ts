@@ -9,7 +9,7 @@ import type {
 import { isFired } from '../../../shared/orders/courses';
 import type { PaperLine } from '../../../shared/orders/kitchenLines';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { lineAsShown, quantityOf, resolveRemovalIndex } from '../../../shared/orders/sentLines';
+import { lineAsShown, linesLike, quantityOf } from '../../../shared/orders/sentLines';
 import { afterSilence } from '../../app/afterSilence';
 import { api, type Reply } from '../../app/api';
 import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts';
@@ -71,6 +71,8 @@ export const confirmRemoval = ({ quantity, name = '' }: OrderLine, table: string
   );
 
 type Removal = {
+  /** All that the bill has, as its screen shows it. */
+  lines: OrderLine[];
   tableName: string;
   tableLabel: string;
   cashierName?: string;
@@ -85,7 +87,7 @@ export const removalOf = ({ index, line }: BillLine, lines: unknown[]): string =
 /** The guests may have moved meanwhile: where the reply names their table, that is what the kitchen reads. */
 export async function removeLine(
   target: BillLine,
-  { tableName, tableLabel, cashierName, headers, callerId }: Removal,
+  { lines, tableName, tableLabel, cashierName, headers, callerId }: Removal,
 ) {
   const reply = await changeLine<LineRemovalReply, SentLineRequest>(
     'remove',
@@ -113,7 +115,7 @@ export async function removeLine(
   } else if (mayBeBooked(reply) || reply.code === RECORDED_BEFORE) {
     // The dish may be off the bill, and nobody else would tell the cook.
     billAfterSilence(target.orderId).then(bill => {
-      if (bill && isGone(bill, target)) tellKitchen(bill);
+      if (bill && hasFewer(bill.items, lines, target.line)) tellKitchen(bill);
     });
   }
   return reply;
@@ -121,8 +123,11 @@ export async function removeLine(
 
 const toldRemovals = new Set<string>();
 
-const isGone = ({ items }: Bill, { index, line }: BillLine): boolean =>
-  resolveRemovalIndex(items, index, lineAsShown(line)) < 0;
+/** Another like it may still be on the bill. */
+function hasFewer(now: OrderLine[], before: OrderLine[], line: OrderLine): boolean {
+  const shown = lineAsShown(line);
+  return linesLike(now, shown).length < linesLike(before, shown).length;
+}
 
 /** The bill as it is after a change whose answer got lost; undefined when the server stays silent. */
 export const billAfterSilence = (orderId: string): Promise<Bill | undefined> =>

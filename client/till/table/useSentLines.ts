@@ -63,10 +63,12 @@ export function useSentLines(table: ActiveTable) {
     await removal.approve(headers =>
       change(
         line,
-        target =>
-          attempts.send(removalOf(target, freeze().sentLines), callerId =>
-            removeLine(target, { ...slip, headers, callerId }),
-          ),
+        target => {
+          const lines = freeze().sentLines;
+          return attempts.send(removalOf(target, lines), callerId =>
+            removeLine(target, { lines, ...slip, headers, callerId }),
+          );
+        },
         lines => withoutSentLine(lines, line),
       ),
     );
