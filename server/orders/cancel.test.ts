@@ -1,15 +1,15 @@
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { type Cafe, openCafe } from '../../test/cafe';
 import type { Client } from '../../test/client';
 import { lineOf, makeCustomer, makeTable, sell, setFeatures, setSettings } from '../../test/makers';
 
 let { shop, manager, dish } = {} as Cafe;
-beforeAll(async () => {
+beforeEach(async () => {
   ({ shop, manager, dish } = await openCafe());
   await shop.post('/api/sales-channels', { name: 'App', count_cash_immediately: false });
   await setFeatures(shop, { tables: true, customers_credit: true, subscriptions: true });
 });
-afterAll(() => shop.close());
+afterEach(() => shop.close());
 
 const orderOf = async (id: string) => (await shop.rows('orders', 'id = ?', id))[0];
 const mark = (id: string, columns: string) => shop.db.run(`UPDATE orders SET ${columns} WHERE id = ?`, id);
@@ -134,6 +134,7 @@ describe('a voided order', () => {
   test('takes its points from the guest who got them, whoever owed the bill in the end', async () => {
     await setSettings(shop, { loyalty_enabled: 1, loyalty_earn_rate: 1 });
     const [guest, host] = [await makeCustomer(shop), await makeCustomer(shop)];
+    await sell(shop);
     const before = await books();
     const bill = { items: [lineOf(dish, { quantity: 5 })], payment_method: '', customer_id: guest };
     const { orderId } = await sell(shop, { ...bill, table_id: await makeTable(shop) });

@@ -12,8 +12,9 @@ beforeAll(async () => {
 });
 afterAll(() => shop.close());
 
-const policy = (switches: Record<string, boolean>) =>
-  manager.put('/api/business-settings/shift-policy', switches);
+const NONE = { blind_shift_close: false, blind_close_print_report: false, end_day_requires_pin: false };
+const policy = (switches: Partial<typeof NONE>) =>
+  manager.put('/api/business-settings/shift-policy', { ...NONE, ...switches });
 
 async function signedIn(role: Role): Promise<Client> {
   const token = `token-${role}`;
@@ -62,7 +63,9 @@ test('under blind close the cashier never meets the drawer, the accountant alway
   const { body } = await cashier.post('/api/shifts/close', close);
   expect(namesIn(body).filter(name => DRAWER.test(name))).toEqual([]);
   expect(body).toMatchObject({ dayClosed: true, countedCash: 0, dayReport: { countedCash: 0 } });
-  expect(await shop.rows('shifts')).toMatchObject([{ expected_cash: -30, variance: 30 }]);
+  expect(await shop.rows('shifts', 'id = ?', body.shift.id)).toMatchObject([
+    { expected_cash: -30, variance: 30 },
+  ]);
 });
 
 test('a blind close can print its report whole, once the count is committed', async () => {
@@ -77,7 +80,7 @@ test('a blind close can print its report whole, once the count is committed', as
 });
 
 test('ending the day at the till needs a manager only where the shop says so', async () => {
-  await policy({ blind_shift_close: false, end_day_requires_pin: true });
+  await policy({ end_day_requires_pin: true });
   await shop.post('/api/shifts/open', { opening_float: 50 });
   const end = { counted_cash: 50, end_day: true };
   expect(await shop.post('/api/shifts/close', end)).toMatchObject({

@@ -1,12 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PrintAckRequest } from '../../../shared/kitchen';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { notices } from '../../app/notices';
 import { categoryPrinters } from './departments';
-import { createJobPrinter } from './jobPrinter';
 import type { KitchenOrder } from './kitchenOrder';
 import type { KitchenPrinters, ReceiptPrinter } from './kitchenPrinters';
-import { printOwnTickets } from './ownTickets';
 
 test.each([
   [{ printer_name: ' Grill ', extra_printers: '["Pass", "Grill", " ", 5, "Pass "]' }, ['Grill', 'Pass']],
@@ -73,15 +70,22 @@ const order = (more: Partial<KitchenOrder> = {}): KitchenOrder => ({
   ...more,
 });
 
-beforeEach(() => {
+let printOwnTickets: typeof import('./ownTickets').printOwnTickets;
+let createJobPrinter: typeof import('./jobPrinter').createJobPrinter;
+let notices: typeof import('../../app/notices').notices;
+
+/** A page that has just been loaded: it knows no printers yet. */
+beforeEach(async () => {
   vi.spyOn(console, 'info').mockReturnValue();
+  vi.resetModules();
+  ({ printOwnTickets } = await import('./ownTickets'));
+  ({ createJobPrinter } = await import('./jobPrinter'));
+  ({ notices } = await import('../../app/notices'));
 });
 afterEach(() => {
   vi.unstubAllGlobals();
-  notices.set([]);
 });
 
-// The first of all: later tests have read the printers already.
 test('an order whose printers nobody knows is not lost in silence', async () => {
   const acks = openShop({});
   await printOwnTickets(openKitchen().printers, order());
@@ -188,7 +192,6 @@ test.each<{ receipts: Partial<ReceiptPrinter>; more: Partial<KitchenOrder>; on: 
       warnings: 1,
     },
     { receipts: {}, more: { kitchenEnabled: false, channelName: 'Online' }, on: [], warnings: 1 },
-    { receipts: {}, more: { kitchenEnabled: false, channelName: 'Online' }, on: [], warnings: 0 }, // told already
   ],
 )('with receipts on $receipts and $more the tickets are on $on', async ({ receipts, more, on, warnings }) => {
   openShop({ categories: CATEGORIES, 'business-settings': SETTINGS });
@@ -196,6 +199,15 @@ test.each<{ receipts: Partial<ReceiptPrinter>; more: Partial<KitchenOrder>; on: 
   await printOwnTickets(printers, order(more));
   expect(tickets.map(({ printer }) => printer)).toEqual(on);
   expect(notices.get()).toHaveLength(warnings);
+});
+
+test('that a channel prints nothing in the kitchen is said once', async () => {
+  openShop({ categories: CATEGORIES, 'business-settings': SETTINGS });
+  const { printers, tickets } = openKitchen();
+  for (const orderId of ['order-1', 'order-2'])
+    await printOwnTickets(printers, order({ orderId, kitchenEnabled: false, channelName: 'Online' }));
+  expect(tickets).toEqual([]);
+  expect(notices.get()).toHaveLength(1);
 });
 
 test('a printer that fails is named, and the others print', async () => {

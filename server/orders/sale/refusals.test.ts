@@ -12,7 +12,6 @@ import {
 import { openTestShop, type TestShop } from '../../../test/shop';
 
 let shop: TestShop;
-let booked: unknown[];
 
 const everything = { tables: true, customers_credit: true };
 
@@ -29,12 +28,14 @@ beforeAll(async () => {
   await makeProduct(shop, { id: 'cigar', tax_rate: 20 });
   await makeTable(shop, { id: 'busy' });
   await makeTable(shop, { id: 'hidden', active: 0 });
-  await makeCustomer(shop, { id: 'sami', credit_limit: 10, loyalty_points: 450 });
+  // Sami is refused, Rana gets all that she may have.
+  for (const id of ['sami', 'rana']) {
+    await makeCustomer(shop, { id, credit_limit: 10, loyalty_points: 450 });
+    await sell(shop, { customer_id: id, payment_method: 'Credit', items: [{ price: 9, quantity: 1 }] });
+  }
   await makeCustomer(shop, { id: 'few', loyalty_points: 40 });
   await makeCustomer(shop, { id: 'gone', active: 0 });
   await sell(shop, { table_id: 'busy', payment_method: '' });
-  await sell(shop, { customer_id: 'sami', payment_method: 'Credit', items: [{ price: 9, quantity: 1 }] });
-  booked = await everythingBooked();
 });
 afterAll(() => shop.close());
 
@@ -139,6 +140,7 @@ test.each<Refusal>([
     { error: BAD_SUM },
   ],
 ])('a sale of %o is refused and leaves no trace', async (sale, status, answer, off) => {
+  const booked = await everythingBooked();
   if (off) await setFeatures(shop, { ...everything, [off]: false });
   const reply = await shop.post('/api/orders', saleOf(sale));
   await setFeatures(shop, everything);
@@ -150,8 +152,8 @@ test.each([
   { ...ten, total: 11.6104 },
   { items: [lineOf('cigar', { price: 10, tax_rate: 20 })], total: 12.01 },
   { ...ten, total: 8, discount_amount: 2.0005 },
-  { ...points('sami', 400, 4), ...oneFor(8) },
-  { payment_method: 'Credit', customer_id: 'sami', ...oneFor(1) },
+  { ...points('rana', 400, 4), ...oneFor(8) },
+  { payment_method: 'Credit', customer_id: 'rana', ...oneFor(1) },
   {
     payments: [
       { method: 'Cash', amount: 1 },
