@@ -106,6 +106,8 @@ function usePayment(props: Props) {
             : t('{amount} is more than the balance of {balance}. Record it all the same?', figuresOf(amount)),
         title: t('More than the balance'),
         confirmText: t('Record'),
+        // Nothing takes a payment back, and the Enter that sent it may be pressed twice.
+        danger: true,
       },
     send: ({ amount, method, paidFrom, day, reference, notes }, callerId) =>
       api.post<Paid, AccountPaymentRequest | SupplierPaymentRequest>(
