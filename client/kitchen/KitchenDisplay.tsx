@@ -52,7 +52,7 @@ export function KitchenDisplay({ name }: { name: string }) {
         )}
         {waitsForTouch ? (
           // Any touch will do, this button's too.
-          <Button icon={VolumeX} className="tv-warn">
+          <Button icon={VolumeX} className="text-warn">
             {t('Touch the screen for sound')}
           </Button>
         ) : (

@@ -39,6 +39,12 @@ test.each([
   const room = await prepareDiningRoom();
   await room.seat('1', ['Tea'], ['Latte']);
   await room.order({ customer_name: 'Rana', order_type: 'takeaway' }, ['Tea']);
+  const menu = { enabled: true, slug: 'cafe', self_order_enabled: true, waiter_call_enabled: true };
+  await room.owner.put('/api/menu/config', menu);
+  for (const name of ['2', '3', '4']) {
+    const table_id = room.tableIds[name];
+    await room.shop.post('/api/self-orders', { id: name, table_id, items: [{ id: 'Tea', quantity: 1 }] });
+  }
   const till = await enterDiningRoom(room);
   const { page, card, cart, press, scan, table, says } = till;
   await page.setViewportSize(size);
@@ -81,7 +87,9 @@ test.each([
   await look('table');
   await press('Settle & Close');
   await look('settle');
-  await page.keyboard.press('Escape');
-  await page.keyboard.press('Escape');
+  await page.goto(`http://127.0.0.1:${room.shop.port}/pending`);
+  await button(page, 'Accept').first().click();
+  await says('Order opened for table 2');
+  await look('open orders');
   expect(found).toEqual({});
 });

@@ -6,6 +6,7 @@ import { useLang } from '../../i18n/language';
 import { useTillSettings } from '../../till/settings';
 import { Count } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
+import { useBodyClass } from '../../ui/density';
 import { Num } from '../../ui/Figures';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
 import { CounterPage } from '../CounterPage';
@@ -19,6 +20,7 @@ import { useOpenOrders } from './useOpenOrders';
 export function PendingOrdersPage() {
   const { t } = useLang();
   const board = useOpenOrders();
+  useBodyClass('tv-deciding');
   const limits = timerLimitsOf(useTillSettings());
   const { orders, failed, refresh, settling } = board;
   const placed = useSteadyBoard(orders ?? [], fulfilmentGroup);
