@@ -73,7 +73,7 @@ test('a discount that was typed and not applied is not forgotten by whoever prin
   await dialog.getByRole('textbox', { name: 'Bill discount' }).fill('10');
   for (const goOn of ['Settle & Close', 'Print Bill']) {
     await press(goOn);
-    await question.getByText('A discount of 10% is typed').waitFor();
+    await question.getByText(/10%.* is typed and not applied/).waitFor();
     await back();
   }
   await press('Apply');
