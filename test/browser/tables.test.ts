@@ -64,7 +64,7 @@ test('the sheet discounts, prints, moves, merges and cancels, with the manager w
 });
 
 test('a discount that was typed and not applied is not forgotten by whoever prints or settles the bill', async () => {
-  const { shop, page, press, table, seat, dialog, typePin } = await openDiningRoom();
+  const { shop, page, press, table, seat, dialog } = await openDiningRoom();
   const bill = await seat('1', ['Latte']);
   await openFromHeader(page, 'Tables');
   await table('1').getByRole('button', { name: 'Table options' }).click();
@@ -77,7 +77,6 @@ test('a discount that was typed and not applied is not forgotten by whoever prin
     await back();
   }
   await press('Apply');
-  await typePin();
   await dialog.getByText('Discount applied').waitFor();
   await press('Settle & Close');
   await dialog.getByRole('button', { name: 'Card' }).click();

@@ -17,7 +17,7 @@ export function CheckoutPanel() {
   const table = useCart(cart => cart.activeTable);
   if (table) {
     return (
-      <section className="tv-checkout">
+      <section className="tv-checkout tv-checkout-table">
         <LastSale />
         <TableCheckout key={saleId} table={table} checkout={checkout}>
           <BillTotal />
@@ -33,7 +33,9 @@ export function CheckoutPanel() {
       <PaymentDoubt />
       <DiscountLimit />
       <CustomerRow terms={checkout.terms} onAsk={checkout.askDetails} />
-      <PayButtons checkout={checkout} />
+      <div className="tv-checkout-pay">
+        <PayButtons checkout={checkout} />
+      </div>
       {checkout.dialog && <CheckoutDialogs checkout={checkout} />}
     </section>
   );

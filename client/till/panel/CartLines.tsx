@@ -1,11 +1,13 @@
-import { ShoppingCart } from 'lucide-react';
+import { ScanBarcode, ShoppingCart } from 'lucide-react';
 import { useLayoutEffect, useRef } from 'react';
+import { useStore } from '../../app/store';
 import { useLang } from '../../i18n/language';
 import { Empty } from '../../ui/States';
 import type { CartLine } from '../cart/line';
 import { useCart } from '../cart/useCart';
 import { SentLines } from '../dialogs';
 import { CartRow } from '../lines/CartRow';
+import { inBarcodeMode } from '../products/barcodeMode';
 
 export function CartLines() {
   const { t } = useLang();
@@ -14,10 +16,19 @@ export function CartLines() {
   const list = useLineInSight(items);
   const table = useCart(cart => cart.activeTable);
   const locked = useCart(cart => cart.roundLocked);
+  const scanning = useStore(inBarcodeMode);
   if (items.length === 0 && !table?.orderId) {
     return (
       <div className="tv-lines grid">
-        <Empty icon={ShoppingCart} title={t('Cart is empty')} hint={t('Tap a product to add it')} />
+        {scanning ? (
+          <Empty
+            icon={ScanBarcode}
+            title={t('Cart is empty')}
+            hint={t('Scan a barcode or search for an item')}
+          />
+        ) : (
+          <Empty icon={ShoppingCart} title={t('Cart is empty')} hint={t('Tap a product to add it')} />
+        )}
       </div>
     );
   }

@@ -1,13 +1,15 @@
-import { ScanBarcode, SearchX } from 'lucide-react';
-import { useEffect, useMemo, useState } from 'react';
+import { SearchX } from 'lucide-react';
+import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import { parseQuickCategories } from '../../../shared/quickCategories';
 import { builtInName } from '../../app/builtInNames';
 import { useShared } from '../../app/news';
 import { useLang } from '../../i18n/language';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { useBodyClass } from '../../ui/density';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
 import { useTillSettings } from '../settings';
+import { inBarcodeMode } from './barcodeMode';
 import { PanelTools } from './PanelTools';
 import { ProductGrid } from './ProductGrid';
 import { SearchBox } from './SearchBox';
@@ -32,6 +34,11 @@ export function ScanMenu({
   const handleScannedCode = useScannedCodeHandler(NONE, false);
   const quick = useQuickCategory(supermarket);
   const searching = found.results !== undefined;
+  useBodyClass('tv-scanning');
+  useLayoutEffect(() => {
+    inBarcodeMode.set(true);
+    return () => inBarcodeMode.set(false);
+  }, []);
   const list = searching ? { ...found, data: found.results } : quick;
 
   return (
@@ -58,7 +65,7 @@ export function ScanMenu({
         </div>
       )}
       {!searching && !quick.name ? (
-        <Empty icon={ScanBarcode} title={t('Scan a barcode or search for an item')} />
+        <NothingToTap />
       ) : list.data?.length ? (
         <ProductGrid
           products={list.data}
@@ -81,6 +88,12 @@ export function ScanMenu({
       )}
     </>
   );
+}
+
+/** The cart takes all the room, and says there what to do. */
+function NothingToTap() {
+  useBodyClass('tv-scanning-only');
+  return null;
 }
 
 /** The products of the chosen quick category. What was looked at before shows at once, and is read again. */
