@@ -290,7 +290,7 @@ test("a plan is sold and eaten, and the meal stands in the till's log", async ()
   await press(page, 'Subscription');
   await page.getByPlaceholder('اكتب للبحث…').fill('0791');
   await page.getByRole('button', { name: /Rana/ }).dblclick();
-  await page.getByText(/في السلة صنفان/).waitFor();
+  await page.getByText(/صنفان، ووجبة واحدة/).waitFor();
   await page.getByRole('button', { name: 'اختر فئة للخصم' }).waitFor(); // none was chosen by the second tap
   await page.getByRole('button', { name: /Hot Drinks/ }).click();
   await page.getByText('ليس في السلة شيء من فئة «Hot Drinks»').waitFor();

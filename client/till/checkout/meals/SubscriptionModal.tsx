@@ -90,7 +90,12 @@ function MealChoice({ held, inDoubt, busy, onConfirm, onCancel }: ChoiceProps) {
   return (
     <>
       <div>
-        <b>السلة:</b>
+        <b>السلة:</b>{' '}
+        {!inDoubt && count > 1 && (
+          <span className="tv-warn tv-strong">
+            {countedInArabic(count, ITEMS)}، ووجبة واحدة من الباقة تدفع ثمنها كلها
+          </span>
+        )}
         <ul className="max-h-32 overflow-auto">
           {items.map(({ cartKey, name, quantity, price }) => (
             <li key={cartKey} className="flex justify-between gap-4">
@@ -120,11 +125,6 @@ function MealChoice({ held, inDoubt, busy, onConfirm, onCancel }: ChoiceProps) {
           </Button>
         ))}
       </div>
-      {!inDoubt && count > 1 && (
-        <Note tone="warn">
-          في السلة {countedInArabic(count, ITEMS)}، ووجبة واحدة من الباقة تدفع ثمن السلة كلها.
-        </Note>
-      )}
       {!inDoubt && isForeign && (
         <Note tone="warn">ليس في السلة شيء من فئة «{builtInName(chosen, translate)}».</Note>
       )}
