@@ -66,6 +66,7 @@ test('the sheet discounts, prints, moves, merges and cancels, with the manager w
 test('a discount that was typed and not applied is not forgotten by whoever prints or settles the bill', async () => {
   const { shop, page, press, table, seat, dialog } = await openDiningRoom();
   const bill = await seat('1', ['Latte']);
+  await seat('2', ['Cake']);
   await openFromHeader(page, 'Tables');
   await table('1').getByRole('button', { name: 'Table options' }).click();
   const question = page.getByRole('alertdialog', { name: 'Go on without the discount?' });
@@ -82,10 +83,9 @@ test('a discount that was typed and not applied is not forgotten by whoever prin
   await dialog.getByRole('button', { name: 'Card' }).click();
   await expect
     .poll(() => shop.rows('orders'))
-    .toMatchObject([{ id: bill, total: 1.8, payment_method: 'Card' }]);
+    .toMatchObject([{ id: bill, total: 1.8, payment_method: 'Card' }, {}]);
 
   // In the till a line's discount waits for the same.
-  await seat('2', ['Cake']);
   await table('2').click();
   await press('Discount (manager PIN)');
   await page.getByRole('textbox', { name: 'Discount' }).fill('50');
