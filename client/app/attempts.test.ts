@@ -30,6 +30,7 @@ function openShop() {
   let clock = 0;
   let ids = 0;
   let timesRead = 0;
+  let location = 'North';
   const booked = new Map<string, string>();
 
   const openPage = () =>
@@ -43,6 +44,7 @@ function openShop() {
       now: () => clock,
       newId: () => `k_${String(++ids).padStart(4, '0')}`,
       marksRepeats: () => true,
+      location: () => location,
       readAllAgain: () => timesRead++,
     });
   let page = openPage();
@@ -65,6 +67,9 @@ function openShop() {
     booked: () => [...booked.values()],
     wait(minutes: number) {
       clock += minutes * 60_000;
+    },
+    goTo(branch: string) {
+      location = branch;
     },
     leave(how: (typeof BETWEEN)[number]) {
       if (how === 'stays') return;
@@ -117,8 +122,11 @@ test.each(BETWEEN.slice(1))(
     shop.leave(how);
     expect(await shop.pay('through', { to: 'Sami' })).toBe('recorded');
     expect(await shop.pay('through', { amount: 6 })).toBe('recorded');
+    shop.goTo('South');
+    expect(await shop.pay('through')).toBe('recorded');
+    shop.goTo('North');
     expect(await shop.pay('through')).toBe('before');
-    expect(shop.booked()).toHaveLength(3);
+    expect(shop.booked()).toHaveLength(4);
   },
 );
 

@@ -17,6 +17,8 @@ type Surroundings = {
   newId: () => string;
   /** Whether the server marks the answer to a repeat as `duplicate`. */
   marksRepeats: () => boolean;
+  /** The same typed at another one is another action. */
+  location: () => string;
   /** What is on the screen may lack something that is booked. */
   readAllAgain: () => void;
 };
@@ -46,7 +48,7 @@ export const RECORDED_BEFORE = 'recorded_before';
  * known what became of the last. An attempt in doubt outlives its form and its page: the very same request, typed
  * again, goes under the old id.
  */
-export function createAttempts({ storage, now, newId, marksRepeats, readAllAgain }: Surroundings) {
+export function createAttempts({ storage, now, newId, marksRepeats, location, readAllAgain }: Surroundings) {
   let kept = readAttempts(storage.read());
   /** By the id that a form has for its press. `earlier`: the attempt was another form's, which is gone. */
   const presses = new Map<string, { attempt?: Attempt; earlier?: boolean; left?: boolean }>();
@@ -75,7 +77,7 @@ export function createAttempts({ storage, now, newId, marksRepeats, readAllAgain
     const press = id && presses.get(id);
     if (!press) return send(write);
 
-    const mark = markOf(withId(write, id, ''));
+    const mark = `${location()} ${markOf(withId(write, id, ''))}`;
     if (!press.attempt) {
       const before = abandoned(mark);
       press.earlier = before !== undefined;

@@ -3,6 +3,7 @@ import { createAttempts } from './attempts';
 import { newIdempotencyKey } from './callerId';
 import { isOnlineTill } from './onlineTill';
 import { readAllAgain } from './readAgain';
+import { locationShown } from './shownLocation';
 import { isWebEdition } from './webSession';
 
 const KEY = 'tavlin_attempts';
@@ -29,6 +30,7 @@ export const attempts = createAttempts({
   newId: newIdempotencyKey,
   // The cloud sends its first answer again as it was.
   marksRepeats: () => !isOnlineTill() && !isWebEdition(),
+  location: locationShown,
   readAllAgain,
 });
 

@@ -16,6 +16,9 @@ let shown: Shown | undefined;
 const inOneWord = ({ business_id = '', branch_id }: Shown) =>
   [business_id, branch_id ?? ''].map(encodeURIComponent).join('/');
 
+/** In one word; empty where the shop has no other. */
+export const locationShown = (): string => (shown ? inOneWord(shown) : '');
+
 /** Said once, for as long as the page is there: whoever goes elsewhere in it gets a new page. */
 export function showLocation(session: Shown): void {
   if (shown) return;
