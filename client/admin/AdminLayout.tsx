@@ -7,6 +7,8 @@ import { ErrorBoundary } from '../app/ErrorBoundary';
 import { GuestsPlace } from '../app/GuestsPlace';
 import { LazyPageFallback } from '../app/LoadingTile';
 import { useAlertTarget } from '../app/push/useAlertTarget';
+import { SettingsWait } from '../app/SettingsWait';
+import { FirstStartGate } from '../app/session/FirstStartGate';
 import { useLeaveQuestion } from '../app/useUnsavedGuard';
 import { isWebEdition } from '../app/webSession';
 import { phrase, useLang } from '../i18n/language';
@@ -29,7 +31,13 @@ import { WhereToWrite } from './WhereToWrite';
 /** The back office: the way in, and the frame around its pages. */
 export function AdminLayout() {
   const visit = useVisit();
-  if (!visit.known && !visit.rights.unlocked) return <LazyPageFallback />;
+  if (!visit.known && !visit.rights.unlocked) {
+    return (
+      <FirstStartGate>
+        <SettingsWait />
+      </FirstStartGate>
+    );
+  }
   return (
     <AdminGate visit={visit}>
       <Frame visit={visit} />

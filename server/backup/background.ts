@@ -31,7 +31,7 @@ export function runAtOnce<T>(job: BackupJob, { silence }: Patience = {}): Promis
       clearTimeout(limit);
       settle();
     };
-    function listen(): void {
+    function listen(longest = silence): void {
       clearTimeout(limit);
       if (silence === undefined) return;
       limit = setTimeout(() => {
@@ -39,10 +39,10 @@ export function runAtOnce<T>(job: BackupJob, { silence }: Patience = {}): Promis
         void worker.terminate();
         worker.unref();
         reject(new Error('the folder does not answer (USB or network?)'));
-      }, silence);
+      }, longest);
     }
     worker.on('message', (answer: BackupAnswer) => {
-      if (answer === 'alive') return listen();
+      if ('alive' in answer) return listen(answer.silence);
       end(() => ('error' in answer ? reject(new Error(answer.error)) : resolve(answer.result as T)));
     });
     worker.on('error', error => end(() => reject(error)));

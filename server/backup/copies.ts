@@ -24,15 +24,23 @@ export type CopyOrder = {
   made: string | null;
 };
 
-/** Copies the shop's file into a folder, as it is at one moment, while the till goes on writing to it. */
-export function takeCopy(order: CopyOrder, alive: () => void): string {
+/** SQLite copies a whole shop in one go and says nothing meanwhile. */
+const LONGEST_COPY = 60 * 60_000;
+
+/**
+ * Copies the shop's file into a folder, as it is at one moment, while the till goes on writing to it. `alive` may say
+ * how long the next silence lasts.
+ */
+export function takeCopy(order: CopyOrder, alive: (silence?: number) => void): string {
   const { databaseFile, name, folder, whenNoFolder, keep, made } = order;
   if (!makeFolder(folder)) throw new Error(whenNoFolder);
   const file = join(folder, name);
   if (existsSync(file)) throw new Error('output file already exists');
-  writeWhole(file, unfinished =>
-    made ? copyInParts(made, unfinished, alive) : copyDatabase(databaseFile, unfinished),
-  );
+  writeWhole(file, unfinished => {
+    if (made) return copyInParts(made, unfinished, alive);
+    alive(LONGEST_COPY);
+    copyDatabase(databaseFile, unfinished);
+  });
   keepNewest(folder, name, keep);
   return file;
 }

@@ -2,7 +2,6 @@ import {
   closeSync,
   constants,
   copyFileSync,
-  existsSync,
   fsyncSync,
   openSync,
   readdirSync,
@@ -79,9 +78,16 @@ export const backupsIn = (folder: string): BackupFile[] => filesIn(folder, BACKU
 export const unfinishedIn = (folder: string): BackupFile[] =>
   filesIn(folder, /^(pos-backup|pre-restore)-.*\.db\.part/);
 
+function namesIn(folder: string): string[] {
+  try {
+    return readdirSync(folder);
+  } catch {
+    return [];
+  }
+}
+
 function filesIn(folder: string, pattern: RegExp): BackupFile[] {
-  if (!existsSync(folder)) return [];
-  return readdirSync(folder)
+  return namesIn(folder)
     .filter(name => pattern.test(name))
     .flatMap(name => {
       const path = join(folder, name);

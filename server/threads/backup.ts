@@ -10,8 +10,8 @@ export type BackupJob =
   | ({ kind: 'stage' } & StageOrder)
   | { kind: 'booked'; databaseFile: string }
   | { kind: 'list' | 'isServed'; folder: string };
-/** `alive` is said between the parts of a long copy. */
-export type BackupAnswer = { result: unknown } | { error: string } | 'alive';
+/** `alive` is said between the parts of a long copy, and how long the next silence may last. */
+export type BackupAnswer = { result: unknown } | { error: string } | { alive: true; silence?: number };
 
 const say = (answer: BackupAnswer) => parentPort!.postMessage(answer);
 const job = workerData as BackupJob;
@@ -24,7 +24,7 @@ try {
 function work(): unknown {
   switch (job.kind) {
     case 'copy':
-      return takeCopy(job, () => say('alive'));
+      return takeCopy(job, silence => say({ alive: true, silence }));
     case 'stage':
       return stageFile(job);
     case 'booked':

@@ -62,7 +62,7 @@ const SWITCHES: [key: FeatureKey, label: string, hint: string][] = [
 
 export function BusinessTypeFields({ draft: { values, set } }: TabProps) {
   const { t } = useLang();
-  const groups = useLoad<OfferedGroup[]>('/api/modifiers', { as: 'staff' }).data ?? [];
+  const groups = useLoad<OfferedGroup[]>('/api/modifiers', { as: 'staff' }).data;
   const offered = SWITCHES.filter(([key]) => key !== 'central_warehouse' || isWebEdition());
   return (
     <>
@@ -76,7 +76,7 @@ export function BusinessTypeFields({ draft: { values, set } }: TabProps) {
           options={businessTypeChoices(t)}
           icons={BUSINESS_ICONS}
           value={values.business_type}
-          onChange={type => set(form => recommendedFor(type, form, groups.length > 0))}
+          onChange={type => set(form => recommendedFor(type, form, groups?.length !== 0))}
         />
       </SettingsCard>
       <SettingsCard title={t('Features enabled for this shop')}>

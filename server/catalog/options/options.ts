@@ -92,8 +92,7 @@ export async function replaceOptionRecipe(tx: Transaction, optionId: string, lin
     ids => `SELECT id FROM inventory WHERE id IN (${ids})`,
   );
   const missing = named.filter(id => !items.some(item => item.id === id));
-  if (missing.length > 0)
-    throw httpError(400, forCallers('Unknown inventory item(s).'), undefined, { missing });
+  if (missing.length > 0) throw httpError(400, 'Unknown inventory item(s).', undefined, { missing });
 
   await tx.run('DELETE FROM modifier_option_recipes WHERE option_id = ?', optionId);
   await insertMany(
