@@ -22,7 +22,7 @@ export function DataUnreadable({ file, backups, error }: Unreadable) {
       <h1>{t('The shop’s data can’t be opened')}</h1>
       <p className="tv-quiet">
         {t(
-          'Nothing is sold until this is mended. Copies of the data lie beside it; this is how to put one in place:',
+          'Make room on the disk if it is full, and restart the computer. If this page comes again, put a copy of the data in place. What was sold after it was made is missing in it:',
         )}
       </p>
       <ol className="my-4 grid w-full list-decimal gap-3 ps-6 text-start">

@@ -130,8 +130,8 @@ export const app = {
   'Something went wrong': 'صار خطأ',
   Space: 'مسافة',
   'The shop’s data can’t be opened': 'تعذّر فتح بيانات المحل',
-  'Nothing is sold until this is mended. Copies of the data lie beside it; this is how to put one in place:':
-    'لا بيع قبل إصلاح ذلك. بجانب البيانات نسخ احتياطية، وهكذا تضع واحدة منها مكانها:',
+  'Make room on the disk if it is full, and restart the computer. If this page comes again, put a copy of the data in place. What was sold after it was made is missing in it:':
+    'إن كان القرص ممتلئاً فأفرغ مكاناً فيه، ثم أعد تشغيل الجهاز. إن عادت هذه الصفحة فضع نسخة احتياطية مكان البيانات، وستنقصها المبيعات التي بعدها:',
   'Close the program.': 'أغلق البرنامج.',
   'Move every file whose name begins with {name} into another folder, and keep it:':
     'انقل كل ملف يبدأ اسمه بـ {name} إلى مجلد آخر، ولا تحذفه:',
