@@ -28,10 +28,10 @@ export const NOT_CONNECTED = 'No connection to the e-invoicing service.';
 export const FILING_TIMED_OUT = 'Request timed out.';
 export const FILING_CUT_OFF = 'The connection broke before the answer came.';
 
-/** The document has left and no answer came: the service may have it. Only sending it again tells. */
 /** Stands before what the service says of a document once an earlier attempt got no answer. */
 export const SENT_BEFORE = 'An earlier attempt got no answer, so the invoice may be filed. Now: ';
 
+/** The document has left and no answer came: the service may have it. Only sending it again tells. */
 export const isUnanswered = (jofotaraError: string | null): boolean =>
   jofotaraError === FILING_TIMED_OUT || jofotaraError === FILING_CUT_OFF;
 

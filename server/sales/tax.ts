@@ -1,5 +1,6 @@
 import {
   applyBranchPolicy,
+  hasOwnTaxRate,
   type TaxAndServicePolicy,
   taxRateOf,
   taxRateOfOldOrders,
@@ -44,9 +45,7 @@ export async function orderTaxRates(db: Driver): Promise<OrderTaxRates> {
   const overrides = await db.branchTaxOverrides?.().catch(() => undefined);
   const rates = new Map<string, number>();
   for (const [branch, override] of overrides ?? []) {
-    const { tax_mode, tax_rate_override } = override;
-    const hasOwnRate = tax_mode === 'on' || tax_mode === 'off' || `${tax_rate_override ?? ''}` !== '';
-    if (hasOwnRate) rates.set(String(branch), taxRateOf(applyBranchPolicy(settings, override)));
+    if (hasOwnTaxRate(override)) rates.set(String(branch), taxRateOf(applyBranchPolicy(settings, override)));
   }
   return {
     perBranch: rates.size > 0,

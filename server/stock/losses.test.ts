@@ -97,6 +97,15 @@ test.each([
   ]);
 });
 
+test('more waste than there is is refused where the page asks about it; what is left of sums is no more', async () => {
+  const shop = await openKiosk();
+  await shop.db.run("UPDATE inventory SET quantity = 0.3 - 0.1 WHERE id = 'bread'");
+  const waste = (quantity: number) =>
+    shop.post('/api/inventory/bread/waste', { quantity, reason: 'Damage', within_stock: true });
+  expect(await waste(0.3)).toMatchObject({ status: 409, body: { code: 'more_than_stock' } });
+  expect((await waste(0.2)).body).toMatchObject({ success: true, removed: 0.2 });
+});
+
 test('the same waste sheet sent twice takes stock once', async () => {
   const shop = await openKiosk();
   const send = () =>

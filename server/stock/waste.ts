@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { HALF_FILS } from '../../shared/money/fils';
 import type { WasteReply, WasteRequest } from '../../shared/stock/losses';
 import { normalizeLossReason, type StockReason } from '../../shared/stock/reasons';
 import type { Driver, Transaction } from '../db';
@@ -90,7 +91,7 @@ export async function recordWaste(
     return item ? piecesIn(item, { inventory_id: item.id, quantity: each }) : null;
   };
   const there = withinStock ? ((await onHand()) ?? 0) : quantity;
-  if (quantity > there) {
+  if (quantity > there + HALF_FILS) {
     throw httpError(409, 'That is more than there is in stock.', 'more_than_stock', { stock: there });
   }
   await applyStockAdjustment(tx, {

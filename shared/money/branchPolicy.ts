@@ -37,6 +37,7 @@ export function applyBranchPolicy(
     seen.tax_enabled = switched(seen.tax_enabled, override.tax_mode);
   }
   if ('tax_rate' in seen) seen.tax_rate = replaced(seen.tax_rate, override.tax_rate_override);
+  if ('former_tax_rate' in seen && hasOwnTaxRate(override)) seen.former_tax_rate = null;
   if ('service_charge_enabled' in seen || 'service_charge_rate' in seen) {
     seen.service_charge_enabled = switched(seen.service_charge_enabled, override.service_mode);
   }
@@ -45,6 +46,10 @@ export function applyBranchPolicy(
   }
   return seen;
 }
+
+/** Whether a branch is taxed otherwise than the business, so that the business's changes are not its own. */
+export const hasOwnTaxRate = ({ tax_mode, tax_rate_override }: BranchOverride): boolean =>
+  tax_mode === 'on' || tax_mode === 'off' || `${tax_rate_override ?? ''}` !== '';
 
 type Flag = TaxAndServicePolicy['tax_enabled'];
 

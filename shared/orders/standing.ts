@@ -15,7 +15,7 @@ export type StandingFacts = {
   settlement_account_id?: string | null;
 };
 
-/** `OPEN_BILL_SQL` and `OWED_SQL` in `server/sales/standing.ts` say the same to the database. */
+/** `isOpenBill` and `isOwed` in `server/sales/standing.ts` say the same to the database. */
 export function standingOf(order: StandingFacts): Standing {
   if (order.status === 'Cancelled') return 'cancelled';
   if (order.payment_status !== 'unpaid') return 'paid';

@@ -32,6 +32,13 @@ test('a removal gives back its part of the stock, prices the bill again and stop
   expect([await onHand('tea'), await onHand('kebab')]).toEqual([100, 98]);
 });
 
+test('what a page says that offers gave a line makes no later total', async () => {
+  const { manager, seat } = await openRestaurant();
+  const id = await seat('T1', [dish('tea', 4, { offers: { ids: [], share: -5 } }), dish('tea', 4)]);
+  const { body } = await manager.post(`/api/orders/${id}/discount`, { discount_amount: 1 });
+  expect(body.total).toBe(7);
+});
+
 test('removing a held dish, or one with a note, leaves its namesake on the card', async () => {
   const { shop, manager, seat } = await openRestaurant();
   const id = await seat('T1', [

@@ -61,6 +61,8 @@ export async function decideSale(
   if (body.method === MEAL_PLAN_METHODS.meal && !replay && !caller.isServer) {
     throw httpError(400, 'وجبة الاشتراك تُخصم من رصيد المشترك، لا كطريقة دفع.', 'no_meal_claimed');
   }
+  // What offers gave a line is worked out here; only a till that tells of its own sale is believed.
+  if (!replay) for (const line of body.lines) if (line.offers) line.offers = undefined;
   const price = await priceLines(db, caller, body, rules, {
     date,
     tooMuch: 'Order total exceeds the sum of its items.',
