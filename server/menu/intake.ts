@@ -28,8 +28,9 @@ import { guestProducts } from './snapshot';
 
 // The pull drops a request that is answered 4xx, so only what will never change is refused here.
 
-/** More than any table orders at once. */
+/** More than any table orders at once. Every screen reads the orders that wait, every few seconds. */
 const MOST_LINES = 100;
+const MOST_LINES_AND_OPTIONS = 250;
 
 /** What the guest sees on the phone, such as L-011. The same at every retry of the cloud's operation. */
 export function trackingCode(sequence: unknown): string {
@@ -77,6 +78,8 @@ export async function takeGuestOrder(
   );
   if (lines.length === 0)
     throw httpError(400, forCallers('None of the ordered items are available any more.'));
+  if (lines.length + sumOf(lines.map(({ modifiers }) => modifiers?.length ?? 0)) > MOST_LINES_AND_OPTIONS)
+    throw httpError(400, forCallers('The order has too many options.'));
 
   const tableId = 'table_id' in destination ? destination.table_id : '';
   const { total } = await priceGuestRound(tx, lines, tableId);

@@ -149,11 +149,14 @@ test('a round that was booked before a stop is found again, also when its bill i
   expect(await shop.rows('orders')).toMatchObject([{ total: 6 }]);
 });
 
-const lines = (count: number) => Array(count).fill({ id: 'kebab', quantity: 1 });
+const both = ['bread', 'egg'];
+const lines = (count: number, picks: string[] = []) =>
+  Array(count).fill({ id: 'kebab', quantity: 1, modifiers: picks.map(id => ({ id })) });
 
 test.each([
   { sent: 'an order of 100 lines', items: lines(100), status: 200, total: 500 },
   { sent: 'one line more', items: lines(101), status: 400 },
+  { sent: 'a hundred lines with all options', items: lines(100, both), picks: both, status: 400 },
   { sent: 'a paid option twice', picks: ['bread', 'egg', 'egg'], status: 200, total: 6 },
   { sent: 'two of one choice', picks: ['bread', 'rice'], status: 200, total: 5 },
   { sent: 'no pick where the menu asks for one', picks: ['egg'], status: 400 },
