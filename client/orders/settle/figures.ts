@@ -1,4 +1,8 @@
-import { servicePercentOf, type TaxAndServicePolicy, taxRateOf } from '../../../shared/money/branchPolicy';
+import {
+  servicePercentOf,
+  type TaxAndServicePolicy,
+  taxRateOfOldOrders,
+} from '../../../shared/money/branchPolicy';
 import { linesSum } from '../../../shared/money/charges';
 import { atLeastZero, numberOf, r3 } from '../../../shared/money/fils';
 import { type Discount, discountOf } from '../../../shared/money/lines';
@@ -43,7 +47,7 @@ function totalWith(discount: number, order: Bill, policy: TaxAndServicePolicy): 
   const rules = {
     offers: [],
     servicePercent: servicePercentOf(policy),
-    taxRate: taxRateOf(policy),
+    taxRate: taxRateOfOldOrders(policy),
     now: new Date(),
   };
   const stored = { ...order, items: JSON.stringify(order.items) };
