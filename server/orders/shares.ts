@@ -1,4 +1,4 @@
-import { EPS, r3 } from '../../shared/money/fils';
+import { leavesNothing, r3 } from '../../shared/money/fils';
 import { describePaymentMethod } from '../../shared/orders/payments';
 import type { PaidFor, ShareReply, ShareRequest } from '../../shared/orders/settle';
 import { nowIso } from '../clock';
@@ -82,7 +82,7 @@ export async function takeShare(
   }
   refuseChangedTotal(bill, share.expectedTotal);
   refuseChangedShares(bill, paid, share.expectedPaid);
-  if (amount > remaining - 0.005 + EPS) {
+  if (leavesNothing(amount, remaining)) {
     const message = 'هذه الدفعة تغطي كامل المتبقي — أغلِق الفاتورة من شاشة التحصيل.';
     throw httpError(409, message, 'final_share_use_settle', { remaining });
   }

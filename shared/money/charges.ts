@@ -12,6 +12,10 @@ export function linesSum(lines: MoneyLine[]): { gross: number; discounts: number
   return { gross, discounts, net: gross - discounts };
 }
 
+/** No more is taken off a bill by hand than its lines come to. */
+export const atMostTheLines = (discount: number, { net }: { net: number }): number =>
+  Math.min(atLeastZero(discount), Math.max(0, net));
+
 /** The service charge on what is left after all discounts: a percentage of it, or an amount of its own. */
 export function serviceChargeOf(afterDiscounts: number, charge: Discount | null | undefined): number {
   const value = numberOf(charge?.value);

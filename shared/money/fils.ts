@@ -20,6 +20,18 @@ export function r3(amount: unknown): number {
 
 export const sumOf = (amounts: number[]): number => amounts.reduce((sum, amount) => sum + amount, 0);
 
+/** What is less than this is nobody's share of a bill: it is left from dividing. */
+const LEAST_SHARE = 0.005;
+
+/** Whether guests have paid anything of a bill yet. */
+export const isPartPaid = (paid: number): boolean => paid > 0.004;
+
+/** Whether an amount leaves a share of what is due. */
+export const fallsShort = (amount: number, due: number): boolean => amount < due - LEAST_SHARE - EPS;
+
+/** Whether an amount leaves less than a share; one that leaves exactly that may still be taken. */
+export const leavesNothing = (amount: number, due: number): boolean => amount > due - LEAST_SHARE + EPS;
+
 /** No shop counts more, also in grams, or takes more at once. A barcode that is scanned into an amount is larger. */
 const MOST = 1e9;
 

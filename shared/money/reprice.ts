@@ -1,5 +1,5 @@
 import { parseJsonArray } from '../json';
-import { linesSum, serviceChargeAfterChange } from './charges';
+import { atMostTheLines, linesSum, serviceChargeAfterChange } from './charges';
 import { atLeastZero, EPS, HALF_FILS, numberOf, r3 } from './fils';
 import { lineDiscountOf, lineOwnRate } from './lines';
 import type { AppliedPromotion, PromotionRule, Promotions } from './promotions';
@@ -68,7 +68,7 @@ export function repriceOrder<Line extends RoundLine>(
   const after = linesSum(newLines);
   const storedDiscount = discountBesideLines(stored.discount_total, linesBefore);
   const wanted = invoiceDiscount ?? storedDiscount + atLeastZero(addInvoiceDiscount);
-  const orderDiscount = Math.min(atLeastZero(wanted), Math.max(0, after.net));
+  const orderDiscount = atMostTheLines(wanted, after);
   const { promo, lines } = carriedPromotions(stored, newLines, rules);
   const afterOffers = netAfterOffers(lines, promo.discount);
   const taxRate = orderTaxRate(stored, rules.taxRate);
@@ -181,7 +181,7 @@ function carriedPromotions<Line extends RoundLine>(
     ),
   };
   const kept = {
-    discount: Math.min(atLeastZero(stored.promotion_discount), Math.max(0, linesSum(lines).net)),
+    discount: atMostTheLines(stored.promotion_discount, linesSum(lines)),
     applied: sold.applied,
   };
   if (chargesTheSame(lines, sold.lines)) {

@@ -1,4 +1,4 @@
-import { EPS, numberOf, r3, sumOf } from '../../../shared/money/fils';
+import { fallsShort, numberOf, r3, sumOf } from '../../../shared/money/fils';
 import type { BillDiscountChange, RebuiltOrderMoney } from '../../../shared/money/reprice';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
@@ -18,6 +18,8 @@ type Repricing = {
   onTill?: number | null;
   /** What the cashier reads when guests have paid more than the new total; a bill that only grows needs none. */
   belowPaid?: string;
+  /** The guests have asked for it, so their pre-bill holds. */
+  keepsPreBill?: boolean;
 };
 
 export const BELOW_PAID_AFTER_DISCOUNT_AR = 'الإجمالي بعد الخصم أقل من المدفوع مسبقاً على هذه الفاتورة.';
@@ -26,17 +28,18 @@ export const BELOW_PAID_AFTER_DISCOUNT_AR = 'الإجمالي بعد الخصم 
 export async function repriceBill(
   tx: Transaction,
   bill: OrderRow,
-  { lines, discount, onTill, belowPaid }: Repricing,
+  { lines, discount, onTill, belowPaid, keepsPreBill }: Repricing,
 ): Promise<RebuiltOrderMoney<OrderLine>> {
   assertNotFiled(bill);
   const rebuilt = await rebuildOrderMoney(tx, bill, lines ?? storedLines(bill), discount);
   const money = { ...rebuilt, total: onTill ?? rebuilt.total };
-  if (belowPaid && money.total < (await sharesOf(tx, bill.id)).paid - 0.005 - EPS) {
+  if (belowPaid && fallsShort(money.total, (await sharesOf(tx, bill.id)).paid)) {
     throw httpError(409, belowPaid, 'total_below_paid');
   }
   const goods = lines && { items: JSON.stringify(money.lines), cogs_total: stampedCost(lines) };
   const points = await giveBackUnusedPoints(tx, bill, money.beforePoints);
-  await changeOrder(tx, bill, { ...moneyColumns(money), ...goods, ...points, bill_printed_at: '' });
+  const preBill = keepsPreBill ? {} : { bill_printed_at: '' };
+  await changeOrder(tx, bill, { ...moneyColumns(money), ...goods, ...points, ...preBill });
   return money;
 }
 

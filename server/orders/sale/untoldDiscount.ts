@@ -1,4 +1,4 @@
-import { linesSum } from '../../../shared/money/charges';
+import { atMostTheLines, linesSum } from '../../../shared/money/charges';
 import { EPS, r3 } from '../../../shared/money/fils';
 import {
   computePromotions,
@@ -62,6 +62,6 @@ export function withUntoldDiscount(
   }
   if (untold < 0) return price;
   const { discounts, net } = linesSum(lines);
-  const byHand = Math.min(orderDiscount + discountBehind(lines, untold, taxRate), net);
+  const byHand = atMostTheLines(orderDiscount + discountBehind(lines, untold, taxRate), { net });
   return { ...price, orderDiscount: byHand, discountTotal: r3(discounts + byHand) };
 }

@@ -1,8 +1,7 @@
 import type { Envelopes } from '../../../shared/envelopes';
-import { EPS, r3 } from '../../../shared/money/fils';
+import { fallsShort, r3 } from '../../../shared/money/fils';
 import type { SettleReply } from '../../../shared/orders/settle';
 import { nowIso } from '../../clock';
-import { giveBackUnusedPoints } from '../../customers/pointReversals';
 import type { Transaction } from '../../db';
 import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
@@ -14,13 +13,11 @@ import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/days';
 import type { DrawerScope, StoredShift } from '../../shifts/scope';
 import { emitEvent } from '../../sync/ledger';
-import { storedLines } from '../change';
+import { BELOW_PAID_AFTER_DISCOUNT_AR, repriceBill } from '../bill/reprice';
 import { refuseAbove } from '../discountCeiling';
 import { debt } from '../effects';
-import { assertNotFiled } from '../frozen';
 import { openBill, refuseChangedShares, refuseChangedTotal, sharesOf } from '../openBill';
 import { insertPayments } from '../payments';
-import { moneyColumns, rebuildOrderMoney } from '../reprice';
 import type { SettleBody } from './body';
 import { discountWhenSettled } from './ceiling';
 import { type ClosedBill, closeBill, closingOf } from './closing';
@@ -36,14 +33,10 @@ export async function settleBill(
   const stored = await openBill(tx, id, 'Only an open, unpaid order can be settled.');
   refuseChangedTotal(stored, settle.expectedTotal);
   if (settle.discount > 0) refuseAbove(settle.ceiling, discountWhenSettled(stored, settle.discount));
-  const total = settle.discount > 0 ? await giveDiscount(tx, stored, settle) : stored.total;
-
   const { shares, paid } = await sharesOf(tx, id);
   refuseChangedShares(stored, paid, settle.expectedPaid);
-  if (total < paid - 0.005 - EPS) {
-    const message = 'الإجمالي بعد الخصم أقل من المدفوع مسبقاً على هذه الفاتورة.';
-    throw httpError(409, message, 'total_below_paid');
-  }
+  const { total } = settle.discount > 0 ? await discountAtTheEnd(tx, stored, settle) : stored;
+  if (fallsShort(total, paid)) throw httpError(409, BELOW_PAID_AFTER_DISCOUNT_AR, 'total_below_paid');
   const remaining = r3(total - paid);
   const closed = closeBill(closing, { shares, paid, remaining, replay: drawer.replay });
 
@@ -77,19 +70,8 @@ export async function settleBill(
   return { success: true, orderId: id, total, payment_method: closed.label, jofotara: null };
 }
 
-/** Takes a last discount off the whole bill and gives its new total. */
-async function giveDiscount(
-  tx: Transaction,
-  order: OrderRow,
-  { discount, onTill }: SettleBody,
-): Promise<number> {
-  assertNotFiled(order);
-  const money = await rebuildOrderMoney(tx, order, storedLines(order), { addInvoiceDiscount: discount });
-  const points = await giveBackUnusedPoints(tx, order, money.beforePoints);
-  const total = onTill ?? money.total;
-  await updateRow(tx, 'orders', order.id, { ...moneyColumns(money), ...points, total });
-  return total;
-}
+const discountAtTheEnd = (tx: Transaction, bill: OrderRow, { discount, onTill }: SettleBody) =>
+  repriceBill(tx, bill, { discount: { addInvoiceDiscount: discount }, onTill, keepsPreBill: true });
 
 /** On which account a bill is owed that closes now; `onTill` is what the till says of the one it repeats. */
 async function accountOfBill(
