@@ -12,7 +12,7 @@ function coveredButtons(): string[] {
   return [...document.querySelectorAll('button, a[href], input, [role="tab"], [role="switch"]')]
     .filter(element => element.checkVisibility({ visibilityProperty: true, opacityProperty: true }))
     .filter(element => !element.closest('[inert], .sr-only, .tv-products'))
-    .filter(element => !open || open.contains(element) || element.closest('.tv-banners, .tv-notices'))
+    .filter(element => !open || open.contains(element) || element.closest('.tv-banners, .tv-notice'))
     .flatMap(element => {
       element.scrollIntoView({ block: 'nearest', inline: 'nearest' });
       const { left, top, width, height } = element.getBoundingClientRect();

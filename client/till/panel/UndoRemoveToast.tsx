@@ -22,7 +22,7 @@ export function UndoRemoveToast() {
 
   if (!line) return null;
   return (
-    // Under whatever opens meanwhile: a payment has its buttons in the same corner.
+    // Hidden by whatever opens meanwhile: a payment has its buttons in the same corner.
     <div className="tv-notice fixed start-4 bottom-4 z-(--z-sticky)" role="status">
       <Thumb name={line.name} image={line.image} />
       <div className="min-w-0">
