@@ -2,14 +2,18 @@ import { westernDigits } from './digits';
 
 /* People are found however their names and numbers are written. */
 
+/** Address books and chats copy a number between marks that nobody sees, which hold it left to right. */
+const DIRECTION_MARKS = /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+const written = (text: string) => westernDigits(text).replace(DIRECTION_MARKS, '').trim();
+
 /** A number with what people write between its digits; a word beside it makes it a note. */
-const PHONE = /^[+(]?\d[\d\s().\-–\u200e\u200f]*$/;
-const isPhone = (text: string) => PHONE.test(westernDigits(text).trim());
+const PHONE = /^[+(]?\d[\d\s().\-–]*$/;
+const isPhone = (text: string) => PHONE.test(written(text));
 
 /** +962 77 555 0173, 00962775550173 and ٠٧٧-٥٥٥-٠١٧٣ are 0775550173; whatever else stands there stays. */
 export function tidyPhone(text: string): string {
-  const written = westernDigits(text).trim();
-  return isPhone(written) ? written.replace(/[^\d+]/g, '').replace(/^(\+|00)9620?/, '0') : written;
+  const phone = written(text);
+  return isPhone(phone) ? phone.replace(/[^\d+]/g, '').replace(/^(\+|00)9620?/, '0') : phone;
 }
 
 /** Numbers and codes that others have to read: a tax number, a coupon. */
@@ -29,7 +33,11 @@ export const foldedName = (name: string): string =>
 
 /** What somebody typed to find a person: words of the name, and a phone number or a part of one. */
 export function readPersonSearch(search: string) {
-  const typed = search.trim().split(/\s+/).filter(Boolean);
+  // A dash alone stands between the parts of a number.
+  const typed = search
+    .replace(DIRECTION_MARKS, '')
+    .split(/\s+/)
+    .filter(word => !/^[-–]*$/.test(word));
   const numbers = typed.filter(isPhone);
   return {
     words: typed.filter(word => !isPhone(word)).map(foldedName),
@@ -45,9 +53,9 @@ export function isPersonSought(search: string): (person: Person) => boolean {
   const { words, numbers, phone } = readPersonSearch(search);
   return person => {
     const name = foldedName(person.name);
-    const written = foldedName(person.phone ?? '');
+    const phoneNote = foldedName(person.phone ?? '');
     return (
-      words.every(word => name.includes(word) || written.includes(word)) &&
+      words.every(word => name.includes(word) || phoneNote.includes(word)) &&
       (numbers.length === 0 ||
         tidyPhone(person.phone ?? '').includes(phone) ||
         numbers.every(number => name.includes(number)))

@@ -4,7 +4,7 @@ import { openTestShop } from '../../test/shop';
 
 const NUMBERS = [
   '0775550173',
-  '078 1234567', // another number
+  '078 0096212', // another number, though it has a 00962 in it
   '077 555 0173',
   '077-555-0173',
   '٠٧٧٥٥٥٠١٧٣',
@@ -29,12 +29,19 @@ test('people are found and told apart however their numbers and names are typed'
     );
     expect((await shop.post(path, { name: 'Other', phone: OTHER })).status).toBeLessThan(300);
 
-    for (const typed of [...NUMBERS.filter(number => number !== OTHER), '555 01', '٥٥٥٠', '77 555']) {
+    for (const typed of [
+      ...NUMBERS.filter(number => number !== OTHER),
+      '077 - 555',
+      '555 01',
+      '٥٥٥٠',
+      '77 555',
+    ]) {
       expect([path, typed, await find(typed)]).toEqual([path, typed, ['أبو أحمد فاطمة ليلى']]);
     }
     for (const typed of ['ابو احمد', 'احمد أبو', 'فاطمه', 'ليلي', 'ابو 0173']) {
       expect([path, typed, await find(typed)]).toEqual([path, typed, ['أبو أحمد فاطمة ليلى']]);
     }
+    expect(await find(OTHER)).toEqual(['Other']);
     expect(await find('100%')).toEqual([]);
   }
 
@@ -46,6 +53,6 @@ test('people are found and told apart however their numbers and names are typed'
   await shop.db.run("INSERT INTO subscribers (id, name, phone) VALUES (9, 'Old twin', '077 5550173')");
   const edit = (phone: string) => shop.put(`${subscribers}/9`, { name: 'Old', phone });
   expect((await edit('077 5550173')).status).toBe(200);
-  expect((await edit('0781234567')).status).toBe(409);
+  expect((await edit('0780096212')).status).toBe(409);
   expect((await edit('0799')).status).toBe(200);
 });

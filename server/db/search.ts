@@ -12,13 +12,14 @@ const replaced = (column: string, pairs: readonly (readonly [string, string])[])
 
 const FOLDED_NAME = replaced('LOWER(name)', SAME_LETTERS);
 
-/** `tidyPhone` of a stored number: one from elsewhere may have come as it was written. */
-export const TIDY_PHONE = replaced('phone', [
+const BARE_PHONE = replaced('phone', [
   [' ', ''],
   ['-', ''],
   ['+962', '0'],
-  ['00962', '0'],
 ]);
+
+/** `tidyPhone` of a stored number: one from elsewhere may have come as it was written. */
+export const TIDY_PHONE = `CASE WHEN ${BARE_PHONE} LIKE '00962%' THEN '0' || SUBSTR(${BARE_PHONE}, 6) ELSE ${BARE_PHONE} END`;
 
 /** Whom a search means, of a table with `name` and `phone`; `isPersonSought` is the same for screens. */
 export function personFilter(search: string): { where: string; params: SqlValue[] } {

@@ -1,6 +1,7 @@
 import { Printer, Tag, X } from 'lucide-react';
 import { useState } from 'react';
 import type { CatalogProduct } from '../../../shared/catalog/products';
+import { westernDigits } from '../../../shared/digits';
 import { api } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { useAskedByAddress } from '../../office/useAskedByAddress';
@@ -45,14 +46,17 @@ export function LabelPrinting() {
 
 /** The server also finds products by their category, which would crowd out the one that is meant. */
 async function find(typed: string) {
-  const text = typed.toLowerCase();
+  const [text, code] = [typed.toLowerCase(), westernDigits(typed)];
   if (text === '') return [];
   const found = await findProducts(typed, 200);
   // A scanned short code is also a part of longer ones.
-  const scanned = found.filter(({ barcode }) => barcode === typed);
+  const scanned = found.filter(({ barcode }) => barcode === code);
   if (scanned.length > 0) return scanned;
   return found
-    .filter(({ name, barcode }) => name.toLowerCase().includes(text) || barcode?.toLowerCase().includes(text))
+    .filter(
+      ({ name, barcode }) =>
+        name.toLowerCase().includes(text) || barcode?.toLowerCase().includes(code.toLowerCase()),
+    )
     .slice(0, MOST_SUGGESTED);
 }
 

@@ -111,6 +111,9 @@ async function phonesAndCodes(tx: Transaction): Promise<void> {
     ['subscribers', 'phone', tidyPhone],
     ['suppliers', 'tax_number', tidyCode],
     ['promotions', 'coupon_code', tidyCode],
+    ['business_settings', 'business_phone', tidyCode],
+    ['business_settings', 'jofotara_client_id', tidyCode],
+    ['business_settings', 'jofotara_income_sequence', tidyCode],
     ['business_settings', 'jofotara_seller_tin', tidyCode],
   ];
   for (const [table, column, tidy] of kept) {
