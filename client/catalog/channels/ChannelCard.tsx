@@ -46,6 +46,10 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
   const { t } = useLang();
   const { run } = useAction(reload);
   const shownName = builtInName(channel.name, t);
+  /** A drawer pays nothing later. */
+  const hasDebtor = accounts.some(
+    ({ id, type }) => id === channel.settlement_account_id && type === 'receivable',
+  );
   const path = `/api/sales-channels/${encodeURIComponent(channel.id)}`;
 
   const change = (edit: SalesChannelRequest) =>
@@ -113,7 +117,7 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
           {!channel.is_default && <IconButton icon={Trash2} label={t('Delete channel')} onClick={remove} />}
         </span>
       </header>
-      {!channel.count_cash_immediately && !channel.settlement_account_id && (
+      {!channel.count_cash_immediately && !hasDebtor && (
         <Note tone="warn">
           {t('Nobody owes what this channel sells on account. Choose its settlement account below.')}
         </Note>

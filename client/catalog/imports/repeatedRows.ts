@@ -1,5 +1,5 @@
+import { barcodeIn } from '../../../shared/catalog/barcode';
 import type { ProductImportMode } from '../../../shared/catalog/imports';
-import { westernDigits } from '../../../shared/digits';
 import type { SheetRow } from '../../office/readSheet';
 
 type Row = SheetRow<'name' | 'barcode' | 'category'>;
@@ -9,7 +9,7 @@ type Row = SheetRow<'name' | 'barcode' | 'category'>;
  * known in a menu and in a count alone.
  */
 function keysOf({ cells }: Row, { menu, mode }: { menu: boolean; mode: ProductImportMode }): string[] {
-  const barcode = westernDigits(cells.barcode).replace(/^(\d+)\.0+$/, '$1');
+  const barcode = barcodeIn(cells.barcode);
   const name = cells.name.toLowerCase();
   const keys = barcode ? [`barcode ${barcode}`] : [];
   if (menu) keys.push(`name ${name}`);
