@@ -6,9 +6,13 @@ import { westernDigits } from './digits';
 const DIRECTION_MARKS = /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 const written = (text: string) => westernDigits(text).replace(DIRECTION_MARKS, '').trim();
 
+/** No number in the world has more digits: those are two numbers in one field. */
+const MOST_DIGITS = 15;
+
 /** A number with what people write between its digits; a word beside it makes it a note. */
 const PHONE = /^[+(]?\d[\d\s().\-–]*$/;
-const isPhone = (text: string) => PHONE.test(written(text));
+const isPhone = (text: string) =>
+  PHONE.test(written(text)) && written(text).replace(/\D/g, '').length <= MOST_DIGITS;
 
 /** +962 77 555 0173, 00962775550173 and ٠٧٧-٥٥٥-٠١٧٣ are 0775550173; whatever else stands there stays. */
 export function tidyPhone(text: string): string {
