@@ -136,6 +136,13 @@ test('no phone gets a drink with its meal that the kitchen has run out of', asyn
   expect(JSON.parse(sent.items)[0].modifiers).toMatchObject([{ option_id: 'salad' }]);
   const { modifier_groups } = await buildMenuSnapshot(shop.db);
   expect(modifier_groups).toMatchObject([{ options: [{ id: 'salad' }] }]);
+
+  // With none of the drinks that belong to it, the meal would go out for less.
+  await shop.db.run('UPDATE modifier_groups SET required = 1');
+  const offered = async () => (await buildMenuSnapshot(shop.db)).products.map(({ id }) => id);
+  expect(await offered()).toContain('kebab');
+  await shop.post('/api/products/salad/out-of-stock', { out_of_stock: true });
+  expect(await offered()).not.toContain('kebab');
 });
 
 test('a round that was booked before a stop is found again, also when its bill is paid by then', async () => {

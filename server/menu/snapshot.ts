@@ -16,12 +16,23 @@ import { getConfig } from './config';
 /** SQL: what guests may see and order, as this branch sells it. */
 export async function guestProducts(db: Driver) {
   const { join, select, where, stops } = await branchScope(db);
+  const { modifiers_enabled } = await getSettings(db, ['modifiers_enabled']);
+  const isComplete = modifiers_enabled ? ` AND NOT ${await lacksRequiredOption(db)}` : '';
   return {
     columns: `products.*${select}`,
     from: `products${join}`,
-    where: `${where} AND COALESCE(menu_hidden, 0) = 0 AND COALESCE(${stops}.out_of_stock, 0) = 0`,
+    where: `${where} AND COALESCE(menu_hidden, 0) = 0 AND COALESCE(${stops}.out_of_stock, 0) = 0${isComplete}`,
   };
 }
+
+/** SQL: whether all options of a group that must be answered have run out. Without one the dish would cost too little. */
+const lacksRequiredOption = async (db: Driver) => `EXISTS (
+  SELECT 1 FROM product_modifier_groups l
+    JOIN modifier_groups g ON g.id = l.group_id
+    JOIN modifier_options o ON o.group_id = g.id
+   WHERE l.product_id = products.id AND g.required = 1 AND g.group_type <> 'variable'
+   GROUP BY g.id
+  HAVING MIN(CASE WHEN ${await optionIsSoldOut(db)} THEN 1 ELSE 0 END) = 1)`;
 
 /** Phones keep old documents: a field may be added here, but never renamed or taken away. */
 export async function buildMenuSnapshot(db: Driver) {
