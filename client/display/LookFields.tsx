@@ -10,6 +10,7 @@ import { phrase, useLang } from '../i18n/language';
 import type { Draft } from '../office/useDraft';
 import { Button, IconButton } from '../ui/Button';
 import { Checkbox } from '../ui/Checkbox';
+import { meansAnother } from '../ui/doubleTap';
 import { Num } from '../ui/Figures';
 import { Note } from '../ui/States';
 import { TextField } from '../ui/TextField';
@@ -98,6 +99,12 @@ function ShopNote({ shop: { business_name, business_phone, logo_data_url } }: { 
 
 function StripLines({ value: lines, onChange }: { value: string[]; onChange: (lines: string[]) => void }) {
   const { t } = useLang();
+
+  function remove(at: number) {
+    meansAnother(); // the next line takes its place
+    onChange(lines.toSpliced(at, 1));
+  }
+
   return (
     <div className="grid gap-2">
       <div className="flex items-center justify-between gap-2">
@@ -125,7 +132,7 @@ function StripLines({ value: lines, onChange }: { value: string[]; onChange: (li
             onChange={text => onChange(lines.with(at, text.slice(0, LIMITS.marquee_line)))}
             input={{ autoFocus: line === '' }}
           />
-          <IconButton icon={X} label={t('Remove')} onClick={() => onChange(lines.toSpliced(at, 1))} />
+          <IconButton icon={X} label={t('Remove')} onClick={() => remove(at)} />
         </div>
       ))}
     </div>
