@@ -11,11 +11,22 @@ type Props = {
   min?: number;
   max?: number;
   step?: number;
+  /** Pieces: a part of one that is typed changes nothing. */
+  whole?: boolean;
   disabled?: boolean;
 };
 
 /** A small quantity, changed with a tap on either side or by typing it. */
-export function Stepper({ label, value, onChange, min = 0, max = 999_999, step = 1, disabled }: Props) {
+export function Stepper({
+  label,
+  value,
+  onChange,
+  min = 0,
+  max = 999_999,
+  step = 1,
+  whole,
+  disabled,
+}: Props) {
   const [typed, setTyped] = useState<string | null>(null);
 
   function set(next: number) {
@@ -25,7 +36,7 @@ export function Stepper({ label, value, onChange, min = 0, max = 999_999, step =
 
   function take() {
     const number = readNumber(typed ?? '');
-    if (number !== null && !Number.isNaN(number)) set(number);
+    if (number !== null && !Number.isNaN(number) && !(whole && !Number.isInteger(number))) set(number);
     setTyped(null);
   }
 
@@ -37,7 +48,8 @@ export function Stepper({ label, value, onChange, min = 0, max = 999_999, step =
       >
         <input
           className="tv-num"
-          inputMode="decimal"
+          inputMode={whole ? 'numeric' : 'decimal'}
+          data-osk={whole ? 'digits' : undefined}
           aria-label={label}
           value={typed ?? formatQty(value)}
           onChange={event => setTyped(event.target.value)}

@@ -123,11 +123,10 @@ function Labels() {
               <Stepper
                 label={line.product.name}
                 min={1}
+                whole
                 value={line.count}
                 onChange={count =>
-                  setChosen(
-                    chosen.map(other => (other === line ? { ...line, count: Math.floor(count) } : other)),
-                  )
+                  setChosen(chosen.map(other => (other === line ? { ...line, count } : other)))
                 }
               />
               <IconButton

@@ -81,6 +81,7 @@ export function SplitByItems(props: Props) {
             value={billCount}
             min={fewestBills(paidBills)}
             max={MOST_BILLS}
+            whole
             onChange={count => onSplitChange(withBillCount(split, count, paidBills))}
           />
         </div>

@@ -36,7 +36,8 @@ export function UnitsPicker({ line, bill, held, free, canGiveBack, onConfirm, on
           value={units}
           min={canGiveBack ? 0 : held}
           max={free}
-          onChange={next => setUnits(Math.trunc(next))}
+          whole
+          onChange={setUnits}
         />
         <Button onClick={() => setUnits(free)}>{t('All quantity')}</Button>
       </div>

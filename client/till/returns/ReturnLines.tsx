@@ -44,6 +44,7 @@ export function ReturnLines({ lines, onChoose, disabled }: Props) {
             label={details ? `${name} · ${details}` : name}
             value={chosen}
             max={left}
+            whole={Number.isInteger(sold)}
             onChange={quantity => onChoose(index, quantity)}
             disabled={disabled || left === 0}
           />
