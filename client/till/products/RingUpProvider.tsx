@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use, useEffect, useMemo, useState } from 'react';
+import { createContext, type ReactNode, use, useEffect, useMemo, useRef, useState } from 'react';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import type { ModifierGroup } from '../../../shared/optionGroups';
 import { notifier } from '../../app/NotifyProvider';
@@ -39,8 +39,12 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
   const cart = useCartActions();
   const { hasModifiers, getProductModifiers } = useModifiers();
   const [[question], setQuestions] = useState<Question[]>([]);
-  const [panel] = useState(() => new AbortController());
-  useEffect(() => () => panel.abort(), [panel]);
+  const panel = useRef(new AbortController());
+  useEffect(() => {
+    const shown = new AbortController(); // in development React shows each part twice
+    panel.current = shown;
+    return () => shown.abort();
+  }, []);
 
   const ringUp = useMemo((): RingUp => {
     function isStopped({ name, out_of_stock }: MenuProduct): boolean {
@@ -55,8 +59,9 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
     /** A scan may bring the next question while one is still open. Pay waits for them all, so leaving says no. */
     const ask = (product: MenuProduct, groups?: ModifierGroup[]) =>
       new Promise<boolean>(answer => {
-        if (panel.signal.aborted) return answer(false);
-        panel.signal.addEventListener('abort', () => answer(false));
+        const { signal } = panel.current;
+        if (signal.aborted) return answer(false);
+        signal.addEventListener('abort', () => answer(false));
         setQuestions(questions => [...questions, { id: ++asked, product, groups, answer }]);
       });
 
@@ -114,7 +119,7 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
       },
       byWeight: async product => !isStopped(product) && ask(product),
     };
-  }, [t, notify, cart, panel, hasModifiers, getProductModifiers]);
+  }, [t, notify, cart, hasModifiers, getProductModifiers]);
 
   function close(isIn: boolean) {
     question?.answer(isIn);
