@@ -20,7 +20,9 @@ test('a display that opens in the middle of a sale asks for the cart, and sees w
   display.postMessage({ hello: true });
   const answers: unknown[] = [];
   display.onmessage = ({ data }) => answers.push(data);
-  await expect.poll(() => answers.at(-1)).toMatchObject({ itemCount: 2, total: 7, finalTotal: 8.12 });
+  await expect
+    .poll(() => answers.at(-1))
+    .toMatchObject({ itemCount: 2, total: 7, charges: 1.12, finalTotal: 8.12 });
 });
 
 test('in the desktop program the shell passes it on, and what did not change is not sent', async () => {
@@ -34,4 +36,15 @@ test('in the desktop program the shell passes it on, and what did not change is 
   clearCart();
   await expect.poll(() => sendCustomerDisplay).toHaveBeenCalledTimes(3);
   expect(sendCustomerDisplay.mock.calls.map(([{ items }]) => items.length)).toEqual([0, 1, 0]);
+});
+
+test('what a weight is rounded by is no tax', async () => {
+  const sendCustomerDisplay = vi.fn();
+  vi.stubGlobal('desktopBridge', { isDesktop: true, sendCustomerDisplay });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { addWeighedItem } = till();
+  addWeighedItem({ ...cake, price: 1.5 }, 0.021, { unit: 'kg' });
+  await expect
+    .poll(() => sendCustomerDisplay.mock.lastCall?.[0])
+    .toMatchObject({ finalTotal: 0.032, charges: 0 });
 });

@@ -1,5 +1,5 @@
 import { CUSTOMER_DISPLAY_CHANNEL, type CustomerDisplaySnapshot } from '../../../shared/customerDisplay';
-import { r3 } from '../../../shared/money/fils';
+import { EPS, HALF_FILS, r3 } from '../../../shared/money/fils';
 import { lineDiscountOf, lineGrossOf } from '../../../shared/money/lines';
 import { desktopBridge } from '../../app/desktop';
 import type { Cart } from './cart';
@@ -31,7 +31,10 @@ export function showToCustomer({ view, subscribe }: Pick<Cart, 'view' | 'subscri
 }
 
 function snapshotOf(cart: CartView): CustomerDisplaySnapshot {
-  const { itemCount, total, promoDiscount, chargeTotal } = cart;
+  const { itemCount, total, promoDiscount, serviceChargeAmount, finalTotal, chargeTotal } = cart;
+  // Where no tax comes on top, what is left is what the total was rounded by.
+  const onTop = chargeTotal - finalTotal;
+  const tax = onTop > HALF_FILS + EPS ? onTop : 0;
   const discountAmount = r3(cart.discountAmount + cart.loyaltyDiscount);
   return {
     items: cart.items.map(line => ({
@@ -46,7 +49,7 @@ function snapshotOf(cart: CartView): CustomerDisplaySnapshot {
     total,
     discountAmount,
     promoDiscount,
-    charges: r3(chargeTotal - total + discountAmount + promoDiscount),
+    charges: r3(serviceChargeAmount + tax),
     finalTotal: chargeTotal,
   };
 }
