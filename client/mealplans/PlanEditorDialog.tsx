@@ -14,7 +14,7 @@ import { SelectField } from '../ui/SelectField';
 import { LoadFailed, Note } from '../ui/States';
 import { TextArea } from '../ui/TextArea';
 import { TextField } from '../ui/TextField';
-import { digitsOf, moneyText, readNumber } from '../ui/typed';
+import { countDigitsOf, moneyText, readNumber } from '../ui/typed';
 import { API, save } from './requests';
 
 const rowOf = (label = '', quantity = 10) => ({ key: newLineKey(), label, quantity: String(quantity) });
@@ -96,7 +96,7 @@ function PlanForm({ plan, onClose }: Props) {
           label="المدة (أيام)"
           kind="number"
           value={draft.values.days}
-          onChange={text => draft.set({ days: digitsOf(text, 5) })}
+          onChange={text => draft.set({ days: countDigitsOf(text, 5) })}
         />
       </div>
       <QuotaRows rows={draft.values.rows} onChange={rows => draft.set({ rows })} />
@@ -143,7 +143,7 @@ function QuotaRows({ rows, onChange }: { rows: QuotaRow[]; onChange: (rows: Quot
             kind="number"
             className="w-24"
             value={row.quantity}
-            onChange={text => change(row, { quantity: digitsOf(text, 5) })}
+            onChange={text => change(row, { quantity: countDigitsOf(text, 5) })}
           />
           <IconButton
             icon={Trash2}

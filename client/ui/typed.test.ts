@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { moneyText, numberText, readDate, readNumber } from './typed';
+import { countDigitsOf, moneyText, numberText, readDate, readNumber } from './typed';
 
 describe('a typed number', () => {
   test.each([
@@ -55,4 +55,9 @@ test.each([
   ['tomorrow', null],
 ])('the typed day %j reads as %s', (text, day) => {
   expect(readDate(text, new Date(2025, 6, 1))).toBe(day);
+});
+
+test('the point of a count that is typed key by key ends it', () => {
+  const typed = (keys: string) => [...keys].reduce((text, key) => countDigitsOf(text + key, 3), '');
+  expect(['30', '1.5', '٢٫٥', '1,5', '12345', ''].map(typed).map(Number)).toEqual([30, 1, 2, 1, 123, 0]);
 });

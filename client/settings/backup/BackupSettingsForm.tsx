@@ -9,7 +9,7 @@ import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { Switch } from '../../ui/Switch';
 import { TextField } from '../../ui/TextField';
-import { digitsOf } from '../../ui/typed';
+import { countDigitsOf } from '../../ui/typed';
 import { failureText } from './texts';
 
 const USUALLY_KEPT = 10;
@@ -81,7 +81,7 @@ export function BackupSettingsForm({
         hint={`من 1 إلى ${MOST_KEPT} في كل مجلد.`}
         className="max-w-48"
         value={draft.values.keep_count}
-        onChange={text => draft.set({ keep_count: digitsOf(text, 3) })}
+        onChange={text => draft.set({ keep_count: countDigitsOf(text, 3) })}
       />
       <p className="text-ink-2 wrap-anywhere">
         المجلد المحلي: <code dir="ltr">{local_dir || '—'}</code>

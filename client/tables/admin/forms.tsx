@@ -13,7 +13,7 @@ import { timerLimitsOf } from '../../orders/elapsed';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { TextField, type TextFieldProps } from '../../ui/TextField';
-import { digitsOf } from '../../ui/typed';
+import { countDigitsOf } from '../../ui/typed';
 import { orPickBranch, wholeOf } from './requests';
 
 export const NAME_LENGTH = 40;
@@ -25,7 +25,7 @@ export function DigitsField({ digits, onChange, input, ...field }: TextFieldProp
       {...field}
       kind="number"
       input={{ inputMode: 'numeric', 'data-osk': 'digits', ...input }}
-      onChange={text => onChange(digitsOf(text, digits))}
+      onChange={text => onChange(countDigitsOf(text, digits))}
     />
   );
 }

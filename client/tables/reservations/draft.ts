@@ -2,7 +2,7 @@ import type { ReservationChangeRequest, ReservationRequest } from '../../../shar
 import type { Reservation } from '../../../shared/tables';
 import { changesOf } from '../../office/changes';
 import { formatDate, formatTime, formatYmd } from '../../ui/format';
-import { digitsOf, westernDigits } from '../../ui/typed';
+import { countDigitsOf, westernDigits } from '../../ui/typed';
 
 /** The form of a reservation as it is typed, in the device's own time. */
 export type ReservationDraft = {
@@ -68,4 +68,4 @@ export const changeOf = (
   changesOf<ReservationRequest>(requestOf(draftOf(stored), cashierName), requestOf(draft, cashierName));
 
 /** A number of guests as it is being typed. */
-export const partyDigits = (text: string): string => digitsOf(text, 2);
+export const partyDigits = (text: string): string => countDigitsOf(text, 2);
