@@ -90,6 +90,8 @@ type Shown<Report> = Omit<Report, DrawerFigure> & Partial<Pick<Report, DrawerFig
 /** One drawer's working period, as the till gets it. */
 export type Shift = {
   id: string;
+  /** Only where the business has locations. */
+  branch_id?: string;
   /** Counts within its business day. */
   shift_number: number;
   business_day_id: string | null;

@@ -36,7 +36,7 @@ export function LocationSwitcher() {
       <Icon of={icon} />
       <span>
         {active && <small>{t(caption)}</small>}
-        <bdi>{switching ? '…' : (active?.name ?? t(caption))}</bdi>
+        <bdi>{switching || !loaded ? '…' : (active?.name ?? t(caption))}</bdi>
       </span>
       <Icon of={ChevronsUpDown} />
     </button>

@@ -71,7 +71,12 @@ function useStops(page: Writes | undefined): (writes?: Writes, at?: string) => S
     if (!obstacle) return undefined;
     const all: Place = { id: '', name: t('All locations') };
     const places = [...(stores > 1 ? [all] : []), ...locations.filter(({ status }) => status === 'active')];
-    const why = t(WHY[(at && obstacleIn(at, writes)) || obstacle]);
+    const obstacleThere = at && obstacleIn(at, writes);
+    const home = locations.find(({ id }) => id === at);
+    const why =
+      home && !obstacleThere
+        ? t('This belongs to {name}. Go there to change it.', { name: home.name })
+        : t(WHY[obstacleThere || obstacle]);
     const leadsThere = (id: string) =>
       obstacle === 'shared_products' ? id === '' : !obstacleIn(id, writes) && (!at || id === at);
     return {

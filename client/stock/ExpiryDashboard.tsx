@@ -8,6 +8,8 @@ import { useLoad } from '../app/useLoad';
 import { phrase, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { useAction } from '../office/useAction';
+import { RowLocation } from '../office/web/RowLocation';
+import { useLocationOfRow } from '../office/web/useLocations';
 import { Button, IconButton } from '../ui/Button';
 import { type Column, DataTable } from '../ui/DataTable';
 import { Num } from '../ui/Figures';
@@ -35,6 +37,7 @@ export function ExpiryDashboard() {
   const batches = useLoad<ExpiryBatch[]>('/api/products/expiring', { as: 'staff' });
   const { businessType } = useBusinessType();
   const { run, isBusy } = useAction(batches.refresh);
+  const locationOf = useLocationOfRow();
   const [tab, setTab] = useState('soon');
   const [writingOff, setWritingOff] = useState<ExpiryBatch>();
 
@@ -65,12 +68,13 @@ export function ExpiryDashboard() {
       key: 'product',
       header: t('Product'),
       wide: true,
-      cell: ({ product_name, note }) => (
+      cell: ({ product_name, note, branch_id }) => (
         <div className="tv-cell">
           <span>
             <b>
               <bdi>{product_name}</bdi>
             </b>
+            <RowLocation name={locationOf({ branch_id })} />
             {note && (
               <small>
                 <bdi>{note}</bdi>

@@ -42,6 +42,7 @@ export function WriteOffDialog({ batch, onDone, onClose }: Props) {
   return (
     <FormDialog
       writes="POST /batches/:id/writeoff"
+      at={batch.branch_id}
       danger
       title={t('Write off this batch?')}
       description={<bdi>{batch.product_name}</bdi>}

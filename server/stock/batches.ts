@@ -1,5 +1,6 @@
 import type { ExpiryBatch, WriteOffRequest } from '../../shared/stock/losses';
 import type { Driver, Transaction } from '../db';
+import { branchColumn } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { ProductBatchRow, ProductRow } from '../db/rows';
 import { readFields, readFilledNumber, readText } from '../http/body';
@@ -23,7 +24,7 @@ type DatedBatch = Omit<ProductBatchRow, 'active'> & { product_name: string; barc
 export async function expiringBatches(db: Driver, days: number | null): Promise<ExpiryBatch[]> {
   const batches = await db.all<DatedBatch>(
     `SELECT b.id, b.product_id, b.quantity, b.expiry_date, b.note, b.created_at,
-            p.name AS product_name, p.barcode
+            p.name AS product_name, p.barcode${await branchColumn(db, 'product_batches', 'b')}
        FROM product_batches AS b
        JOIN products AS p ON p.id = b.product_id
       WHERE b.active = 1 AND b.expiry_date <> ''

@@ -3,6 +3,7 @@ import { HALF_FILS } from '../../shared/money/fils';
 import type { WasteReply, WasteRequest } from '../../shared/stock/losses';
 import { normalizeLossReason, type StockReason } from '../../shared/stock/reasons';
 import type { Driver, Transaction } from '../db';
+import { branchColumn } from '../db/contract';
 import type { ProductRow, StockAdjustmentRow } from '../db/rows';
 import { CLIENT_REF_RE, isYes, readFields, readNumber, readText, readWords } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
@@ -120,11 +121,12 @@ async function recordedBefore(
 }
 
 /** The latest changes of stock that are no sales, losses and corrections alike. */
-export function latestAdjustments(db: Driver, limit: number): Promise<StockAdjustmentRow[]> {
+export async function latestAdjustments(db: Driver, limit: number): Promise<StockAdjustmentRow[]> {
   return db.all(
-    `SELECT id, inventory_id, product_id, name, delta, reason, note, created_by, created_at
-       FROM stock_adjustments
-      ORDER BY created_at DESC, id DESC
+    `SELECT a.id, a.inventory_id, a.product_id, a.name, a.delta, a.reason, a.note, a.created_by,
+            a.created_at${await branchColumn(db, 'stock_adjustments', 'a')}
+       FROM stock_adjustments AS a
+      ORDER BY a.created_at DESC, a.id DESC
       LIMIT ?`,
     limit,
   );

@@ -3,6 +3,8 @@ import type { DoneReply } from '../replies';
 /** Goods of one delivery that expire together. */
 export type ExpiryBatch = {
   id: string;
+  /** Only where the business has locations. */
+  branch_id?: string;
   product_id: string;
   product_name: string;
   quantity: number;
@@ -48,6 +50,8 @@ export type WasteReply = DoneReply & {
 /** A change of stock that is no sale. */
 export type ListedAdjustment = {
   id: string;
+  /** As an expiring batch has it. */
+  branch_id?: string;
   name: string | null;
   delta: number;
   reason: string;

@@ -1,8 +1,15 @@
 import type { DoneReply } from '../replies';
 
-type Session = { id: string; status: string; note: string | null; created_at: string };
+type Session = {
+  id: string;
+  /** Only where the business has locations. */
+  branch_id?: string;
+  status: string;
+  note: string | null;
+  created_at: string;
+};
 
-export type ListedStocktake = Session & { line_count: number; branch_id?: string };
+export type ListedStocktake = Session & { line_count: number };
 
 export type StocktakeLine = {
   id: string;

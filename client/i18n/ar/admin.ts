@@ -8,6 +8,7 @@ export const admin = {
   'This is not available to this account.|server': 'هذا الإجراء غير متاح لهذا الحساب.',
   'You see all locations here. To add or change something, go to one of them.':
     'ترى هنا كل المواقع. للإضافة أو التعديل انتقل إلى واحد منها.',
+  'This belongs to {name}. Go there to change it.': 'هذا تابع لموقع {name}. انتقل إليه لتعديله.',
   'This is a warehouse. To do this, go to a branch.': 'هذا مستودع. انتقل إلى فرع لتفعل ذلك.',
   'This branch keeps its books on its own computer. Do this there, or go to another location.':
     'هذا الفرع يمسك حساباته على جهازه. افعل ذلك هناك، أو انتقل إلى موقع آخر.',

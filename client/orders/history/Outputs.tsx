@@ -5,6 +5,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { tellWhereSaved } from '../../office/ExportButton';
 import { exportRowsToExcel } from '../../office/excel';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { withPrintRoot } from '../../printing/printRoot';
 import { rollPage } from '../../printing/rollPage';
 import { useTillSettings } from '../../till/settings';
@@ -20,6 +21,7 @@ export function Outputs({ listed, filters }: { listed: ListedOrders; filters: Hi
   const { t } = useLang();
   const { notify } = notifier();
   const businessName = useTillSettings()?.business_name;
+  const locationOf = useLocationOfRow();
   const [making, setMaking] = useState<'report' | 'workbook'>();
   const disabled = !listed.orders.data?.length || !listed.totals.data;
 
@@ -48,7 +50,7 @@ export function Outputs({ listed, filters }: { listed: ListedOrders; filters: Hi
     const file = `POS-Orders-${today()}.xlsx`;
     tellWhereSaved(
       await exportRowsToExcel(
-        orders.map(order => exportRowOf(order, t)),
+        orders.map(order => exportRowOf(order, t, locationOf(order))),
         file,
         'Orders',
       ),

@@ -10,12 +10,14 @@ import { orderStatusLabels } from '../OrderStatusBadge';
 import { numberOfOrder } from './columns';
 import { methodName } from './marks';
 
-export function exportRowOf(order: LoggedOrder, t: Translate): ExcelRow {
+/** `branch`: where orders of several are listed, which number theirs alike. */
+export function exportRowOf(order: LoggedOrder, t: Translate, branch?: string): ExcelRow {
   const type = normalizeOrderType(order.order_type);
   const { status } = order;
   const unpaid = order.payment_status === 'unpaid';
   return {
     [t('Invoice ID')]: numberOfOrder(order),
+    ...(branch && { [t('Branch')]: branch }),
     [t('Date / Time')]: order.date,
     [t('Sales Channel')]: builtInName(order.sales_channel_name || '—', t),
     [t('Order Type')]: type ? t(orderTypeLabels[type]) : order.order_type || '—',

@@ -39,6 +39,7 @@ export function CloseDrawerDialog({ report: { shift, expectedCash }, onClosed, o
   return (
     <FormDialog
       writes="POST /shifts/:id/close"
+      at={shift.branch_id}
       title={t('Close the drawer')}
       description={shiftName(shift, t)}
       saveLabel={t('Close the drawer')}

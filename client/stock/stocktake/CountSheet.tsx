@@ -3,6 +3,7 @@ import { Fragment, type KeyboardEvent, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { Stocktake, StocktakeLine } from '../../../shared/stock/stocktake';
 import { useLang } from '../../i18n/language';
+import { useStop } from '../../office/useStop';
 import { Button, Buttons } from '../../ui/Button';
 import { formatNumber } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
@@ -32,7 +33,10 @@ function walked(lines: StocktakeLine[], places?: Places) {
 export function CountSheet({ stocktake, places, reload, onBack }: Props) {
   const { t } = useLang();
   const { session } = stocktake;
-  const { lines, open, entries, enter, isBusy, ...counts } = useCounts(stocktake, reload, onBack);
+  const { lines, open: unfinished, entries, enter, isBusy, ...counts } = useCounts(stocktake, reload, onBack);
+  // With all locations in view, any of them may have been counting.
+  const stop = useStop('PUT /stocktake/:id/counts', session.branch_id);
+  const open = unfinished && !stop;
   const [search, setSearch] = useState('');
   const [shown, setShown] = useState(WINDOW);
   const searchBox = useRef<HTMLInputElement>(null);
@@ -100,7 +104,8 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
           {variance > 0 && <span className="tv-warn"> · {t('{n} with variance', { n: variance })}</span>}
         </b>
       </Toolbar>
-      {!open && (
+      {unfinished && stop?.atPlace && stop.note}
+      {!unfinished && (
         <Note>
           {session.status === 'applied'
             ? t('This stocktake was applied.')

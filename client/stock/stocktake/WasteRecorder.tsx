@@ -12,6 +12,8 @@ import { Loaded } from '../../office/Loaded';
 import { stockNote } from '../../office/stockNote';
 import { type Draft, useDraft } from '../../office/useDraft';
 import { useOncePerItem } from '../../office/useOncePerItem';
+import { RowLocation } from '../../office/web/RowLocation';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { Form } from '../../ui/Form';
@@ -39,6 +41,7 @@ export function WasteRecorder() {
   const path = useBusinessType().businessType === 'supermarket' ? '/api/products' : '/api/inventory';
   const stocked = useOncePerItem(useLoad<Stocked[]>(path, { as: 'staff' }));
   const recent = useLoad<ListedAdjustment[]>('/api/stock-adjustments?limit=50', { as: 'staff' });
+  const locationOf = useLocationOfRow();
   return (
     <div className="tv-cols">
       <Panel title={t('Record waste / damage')}>
@@ -52,7 +55,11 @@ export function WasteRecorder() {
             // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it
             <ul className="max-h-[28rem] overflow-auto" tabIndex={0} aria-label={t('Recent adjustments')}>
               {adjustments.map(adjustment => (
-                <AdjustmentRow key={adjustment.id} {...adjustment} />
+                <AdjustmentRow
+                  key={adjustment.id}
+                  adjustment={adjustment}
+                  location={locationOf(adjustment)}
+                />
               ))}
             </ul>
           )}
@@ -134,7 +141,9 @@ function WasteForm({
   );
 }
 
-function AdjustmentRow(adjustment: ListedAdjustment) {
+type RowProps = { adjustment: ListedAdjustment; location: string | undefined };
+
+function AdjustmentRow({ adjustment, location }: RowProps) {
   const { t } = useLang();
   const { name, reason, delta, created_at } = adjustment;
   const note = stockNote(adjustment, t);
@@ -146,6 +155,7 @@ function AdjustmentRow(adjustment: ListedAdjustment) {
         <b>
           <bdi>{name || t('Unknown item')}</bdi>
         </b>
+        <RowLocation name={location} />
         <small>
           {label}{' '}
           {note && (

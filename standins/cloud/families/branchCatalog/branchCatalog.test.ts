@@ -63,6 +63,9 @@ test('inside a branch an edit saves only its price, and a delete takes the produ
   await bodyOf(second.put(`/api/products/${cake}`, { name: 'Cake', price: 3 }));
   await bodyOf(all.put(`/api/products/${cake}`, { name: 'Cake', price: 4 }));
   expect(await menuOf(second)).toEqual(['Cake 4', 'Tea 1.5']);
+  await bodyOf(second.put(`/api/products/${cake}`, { name: 'Cake', price: 4, out_of_stock: true }));
+  const soldOut = (at: SignedIn) => bodyOf(at.get('/api/products/out-of-stock'));
+  expect([await soldOut(shop), await soldOut(second)]).toMatchObject([[], [{ id: cake }]]);
 
   await bodyOf(second.delete(`/api/products/${tea}`));
   expect(await bodyOf(second.post('/api/products/bulk-delete', { ids: [tea, cake] }))).toEqual({

@@ -1,6 +1,7 @@
 import type { Request, RequestHandler, Response } from 'express';
 import { branchScope } from '../../../../server/catalog/branches';
 import { readProductChange } from '../../../../server/catalog/productBodies';
+import { setOutOfStock } from '../../../../server/catalog/soldOut';
 import { inTransaction, type Transaction } from '../../../../server/db';
 import { readBulkIds } from '../../../../server/http/bulkIds';
 import { httpError } from '../../../../server/http/errors';
@@ -27,10 +28,11 @@ const inOneOfSeveral: RequestHandler = async (req, _res, next) =>
   (await isInOneOfSeveral(req.caller)) ? next() : next('route');
 
 branchEdits.put('/products/:id', inOneOfSeveral, async (req, res: Response<DoneReply>) => {
-  const { price } = readProductChange(req.body);
+  const { price, outOfStock } = readProductChange(req.body);
   await inTransaction(db, async tx => {
     const product = await carried(tx, String(req.params.id));
     if (!product) throw httpError(404, 'Product not found.');
+    if (outOfStock !== null) await setOutOfStock(tx, product.id, outOfStock, req.caller.name);
     // A price that came back as it was shown must not cut the branch off from the shared and the channels' prices.
     if (price === null || price === (product.branch_price ?? product.price)) return;
     await storeCell(tx, { branch_id: req.caller.branch, product_id: product.id, price, available: true });

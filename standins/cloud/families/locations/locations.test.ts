@@ -127,9 +127,20 @@ test('with all locations in view every row names its branch, and a receipt bears
   await bodyOf(second.post('/api/stocktake', {}));
   const invoice = { lines: [{ name: 'Ice', quantity: 1, unit_cost: 1 }], receive: true };
   await bodyOf(second.post('/api/purchase-orders', invoice));
-  for (const list of ['orders', 'purchases', 'stocktake', 'tables', 'operating-expenses'])
-    for (const row of await bodyOf(all.get(`/api/${list}`)))
-      expect([list, row.branch_id]).toEqual([list, shop.branches[1]]);
+  const cost = { name: 'Rent', amount: 5, category: 'rent' };
+  await bodyOf(second.post('/api/operating-expenses', cost));
+  const product_id = await makeProduct(shop);
+  await shop
+    .dbAt(shop.branches[1]!)
+    .run(
+      "INSERT INTO product_batches (id, product_id, quantity, expiry_date) VALUES ('b', ?, 1, '2030-01-01')",
+      [product_id],
+    );
+  const lists = ['orders', 'purchases', 'stocktake', 'tables', 'operating-expenses'];
+  for (const list of [...lists, 'stock-adjustments', 'products/expiring']) {
+    const places = (await bodyOf(all.get(`/api/${list}`))).map((row: { branch_id: string }) => row.branch_id);
+    expect([list, ...new Set(places)]).toEqual([list, shop.branches[1]]);
+  }
 
   const [order] = await bodyOf(all.get('/api/orders'));
   expect(await bodyOf(all.get(`/api/business-settings?branch=${order.branch_id}`))).toMatchObject({
