@@ -7,6 +7,7 @@ import { notifier } from '../app/NotifyProvider';
 import { tellFailure } from '../app/tellFailure';
 import { useSubmit } from '../app/useSubmit';
 import { useLang } from '../i18n/language';
+import { useStop } from '../office/useStop';
 import { Button, Buttons } from '../ui/Button';
 import { Dialog } from '../ui/Dialog';
 import { formatQty } from '../ui/format';
@@ -20,6 +21,7 @@ export function LoyaltyAdjustModal({ customer, onClose }: { customer: Customer; 
   const [notes, setNotes] = useState('');
   /** What was last sent: of an adjustment in doubt, only its own button sends it again. */
   const [sign, setSign] = useState<1 | -1>();
+  const stop = useStop('POST /customers/:id/loyalty/adjust');
   const { submit, busy, ...sent } = useSubmit((client_tx_id, points: number) =>
     api.post<PointsReply, PointsRequest>(
       `/api/customers/${encodeURIComponent(customer.id)}/loyalty/adjust`,
@@ -48,23 +50,26 @@ export function LoyaltyAdjustModal({ customer, onClose }: { customer: Customer; 
       locked={busy}
       onClose={onClose}
     >
-      <LockedFields of={sent}>
-        <TextField label={t('Points')} kind="number" value={typed} onChange={setTyped} />
-        <TextField label={t('Reason (optional)')} maxLength={200} value={notes} onChange={setNotes} />
-      </LockedFields>
-      <Buttons>
-        <Button icon={Minus} disabled={busy || (sent.inDoubt && sign === 1)} onClick={() => adjust(-1)}>
-          {t('Subtract')}
-        </Button>
-        <Button
-          kind="primary"
-          icon={Plus}
-          disabled={busy || (sent.inDoubt && sign === -1)}
-          onClick={() => adjust(1)}
-        >
-          {t('Add points')}
-        </Button>
-      </Buttons>
+      {stop?.note}
+      <fieldset disabled={stop !== undefined} className="tv-locked contents">
+        <LockedFields of={sent}>
+          <TextField label={t('Points')} kind="number" value={typed} onChange={setTyped} />
+          <TextField label={t('Reason (optional)')} maxLength={200} value={notes} onChange={setNotes} />
+        </LockedFields>
+        <Buttons>
+          <Button icon={Minus} disabled={busy || (sent.inDoubt && sign === 1)} onClick={() => adjust(-1)}>
+            {t('Subtract')}
+          </Button>
+          <Button
+            kind="primary"
+            icon={Plus}
+            disabled={busy || (sent.inDoubt && sign === -1)}
+            onClick={() => adjust(1)}
+          >
+            {t('Add points')}
+          </Button>
+        </Buttons>
+      </fieldset>
     </Dialog>
   );
 }

@@ -9,7 +9,9 @@ export function SavesTo({ writes, children }: { writes: Writes; children: ReactN
   return (
     <FormStopped value={stop !== undefined}>
       {!isToldAbove && stop?.note}
-      {children}
+      <fieldset disabled={stop !== undefined} className="tv-locked contents">
+        {children}
+      </fieldset>
     </FormStopped>
   );
 }

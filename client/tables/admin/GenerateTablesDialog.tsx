@@ -15,6 +15,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { tellFailure } from '../../app/tellFailure';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
+import { useStop } from '../../office/useStop';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Icon } from '../../ui/Icon';
@@ -50,7 +51,8 @@ export function GenerateTablesDialog({ onDone, onClose }: { onDone: () => unknow
   const { t } = useLang();
   const [halls, setHalls] = useState(() => [newHall(0), newHall(1)]);
   const zones = halls.map(requestOf).filter(({ count }) => count > 0);
-  const { preview, setPreview, asking } = usePreview(zones);
+  const stop = useStop('POST /tables/bulk');
+  const { preview, setPreview, asking } = usePreview(stop ? [] : zones);
   const { submit, busy, ...sent } = useSubmit((callerId, request: BulkTablesRequest) =>
     addTables<BulkTablesReply, BulkTablesRequest>('/bulk', request, callerId),
   );
@@ -78,46 +80,49 @@ export function GenerateTablesDialog({ onDone, onClose }: { onDone: () => unknow
       locked={busy}
       onClose={onClose}
     >
-      <LockedFields of={sent}>
-        {halls.map((hall, at) => {
-          const field = (name: Exclude<keyof HallRow, 'key'>) => ({
-            hideLabel: at > 0,
-            value: hall[name],
-            onChange: (text: string) => setHalls(halls.with(at, { ...hall, [name]: text })),
-          });
-          return (
-            <div
-              key={hall.key}
-              className="grid grid-cols-[minmax(0,2fr)_repeat(4,minmax(0,1fr))_auto] items-end gap-2"
-            >
-              <TextField
-                {...field('zone')}
-                label={t('Zone')}
-                placeholder={t('e.g. Terrace')}
-                maxLength={NAME_LENGTH}
-              />
-              <TextField {...field('prefix')} label={t('Code')} maxLength={20} />
-              <DigitsField {...field('start')} label={t('From number')} digits={4} />
-              <DigitsField {...field('count')} label={t('How many')} digits={3} />
-              <DigitsField {...field('capacity')} label={t('Seats')} digits={2} />
-              <IconButton
-                icon={Trash2}
-                label={t('Remove')}
-                disabled={halls.length === 1}
-                onClick={() => setHalls(halls.toSpliced(at, 1))}
-              />
-            </div>
-          );
-        })}
-        <Button
-          icon={Plus}
-          className="justify-self-start"
-          disabled={halls.length >= BULK_TABLES_MAX_ROWS}
-          onClick={() => setHalls([...halls, newHall(halls.length)])}
-        >
-          {t('Add zone')}
-        </Button>
-      </LockedFields>
+      {stop?.note}
+      <fieldset disabled={stop !== undefined} className="tv-locked contents">
+        <LockedFields of={sent}>
+          {halls.map((hall, at) => {
+            const field = (name: Exclude<keyof HallRow, 'key'>) => ({
+              hideLabel: at > 0,
+              value: hall[name],
+              onChange: (text: string) => setHalls(halls.with(at, { ...hall, [name]: text })),
+            });
+            return (
+              <div
+                key={hall.key}
+                className="grid grid-cols-[minmax(0,2fr)_repeat(4,minmax(0,1fr))_auto] items-end gap-2"
+              >
+                <TextField
+                  {...field('zone')}
+                  label={t('Zone')}
+                  placeholder={t('e.g. Terrace')}
+                  maxLength={NAME_LENGTH}
+                />
+                <TextField {...field('prefix')} label={t('Code')} maxLength={20} />
+                <DigitsField {...field('start')} label={t('From number')} digits={4} />
+                <DigitsField {...field('count')} label={t('How many')} digits={3} />
+                <DigitsField {...field('capacity')} label={t('Seats')} digits={2} />
+                <IconButton
+                  icon={Trash2}
+                  label={t('Remove')}
+                  disabled={halls.length === 1}
+                  onClick={() => setHalls(halls.toSpliced(at, 1))}
+                />
+              </div>
+            );
+          })}
+          <Button
+            icon={Plus}
+            className="justify-self-start"
+            disabled={halls.length >= BULK_TABLES_MAX_ROWS}
+            onClick={() => setHalls([...halls, newHall(halls.length)])}
+          >
+            {t('Add zone')}
+          </Button>
+        </LockedFields>
+      </fieldset>
       <ul className="tv-list" aria-label={t('Preview')}>
         <li className="font-bold">
           <span>{t('Preview')}</span>
@@ -149,7 +154,7 @@ export function GenerateTablesDialog({ onDone, onClose }: { onDone: () => unknow
           kind="primary"
           size="lg"
           busy={busy}
-          disabled={zones.length === 0 || preview?.will_create === 0}
+          disabled={stop !== undefined || zones.length === 0 || preview?.will_create === 0}
           onClick={create}
         >
           {conflicts > 0 ? t('Add the rest') : t('Create tables')}
