@@ -52,7 +52,9 @@ const isSelling = routeList(SELLING);
 /** The rest of the catalog reaches a desktop by itself, and these two name and number its goods. */
 const isBookedAtDesktop = routeList(`${OF_ONE_LOCATION}
   * /web/adjustments* /suppliers/:id/payments /purchase-orders* /purchase-returns*
-  -* /inventory /inventory/:id`);
+  -POST /inventory
+  -PUT /inventory/:id
+  -DELETE /inventory/:id`);
 
 const changesProducts = routeList(`
   PUT    /products/:id

@@ -107,6 +107,9 @@ test('stock is typed where it lies, cash leaves a drawer where one is, and a sep
   const codeOf = async (reply: Promise<Reply>) => (await reply).body.code;
 
   const opening = { name: 'Oil', unit: 'kg', opening_quantity: 5 };
+  const invoice = { items: [{ name: 'Oil', quantity: 5, unit: 'kg', cost: 5 }], totalCost: 5 };
+  const sheet = { rows: [{ name: 'Soap', price: 1, units_received: 5 }], mode: 'upsert' };
+  const onlyBranch = await cloud.openShop({ type: 'supermarket', desktop: true });
   const drawer = { amount: 1, method: 'Cash', paid_from: 'drawer' };
   const purchase = {
     supplier_id: supplier,
@@ -114,6 +117,8 @@ test('stock is typed where it lies, cash leaves a drawer where one is, and a sep
   };
   expect([
     await codeOf(desktop!.post('/api/inventory', opening)),
+    await codeOf(desktop!.post('/api/inventory/sync', invoice)),
+    await codeOf(onlyBranch.post('/api/import/products', sheet)),
     await codeOf(desktop!.put(`/api/inventory/${id}`, { name: 'Rice', quantity: 9 })),
     await codeOf(desktop!.put(`/api/inventory/${id}`, { name: 'Basmati' })),
     await codeOf(warehouse!.post(`/api/suppliers/${supplier}/payments`, drawer)),
@@ -121,6 +126,8 @@ test('stock is typed where it lies, cash leaves a drawer where one is, and a sep
     await codeOf(all!.post(`/api/suppliers/${supplier}/payments`, drawer)),
     await codeOf(branch!.post('/api/purchase-orders', { ...purchase, location_id: apart.id })),
   ]).toEqual([
+    'desktop_branch',
+    'desktop_branch',
     'desktop_branch',
     'desktop_branch',
     undefined,

@@ -13,7 +13,7 @@ import { seedOtherBranches } from '../../../../server/stock/stockSheet';
 import type { ProductImportReply } from '../../../../shared/catalog/imports';
 import { db } from '../../database/handle';
 import { beforeAnswering } from '../../gate/beforeAnswering';
-import { notPinned } from '../../gate/place';
+import { notPinned, refuseAtDesktop } from '../../gate/place';
 import { enterSharedStock, shareCosts } from '../ownStock';
 import { desktopBranches } from '../sync/desktops';
 import { queueEdits } from '../sync/operations';
@@ -30,7 +30,10 @@ sheetRoutes.post('/import/products', async (req, res: Response<ProductImportRepl
   const request = readProductImport(req.body);
   const { branch } = req.caller;
   const inBranch = await isInOneOfSeveral(req.caller);
-  if (!branch && movesStock(request)) throw notPinned();
+  if (movesStock(request)) {
+    if (!branch) throw notPinned();
+    await refuseAtDesktop(branch);
+  }
   const madeAt = branch || (await enterSharedStock());
   const { summary, newItems, productIds } = await inTransactionOnce(db, req, async tx => {
     const { ownPrices, ...imported } = await importProducts(tx, request, inBranch);
