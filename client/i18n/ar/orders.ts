@@ -1,4 +1,5 @@
 export const orders = {
+  Branch: 'فرع',
   'Nobody is waiting.': 'لا أحد ينتظر.',
   'Back to Cashier': 'العودة إلى الكاشير',
   '{n} min ago': ['قبل دقيقة', 'قبل دقيقتين', 'قبل {n} دقائق', 'قبل {n} دقيقة'],
