@@ -1,4 +1,4 @@
-import { numberOf } from './fils';
+import { numberOf, r3 } from './fils';
 
 /** What decides how a line or a product is taxed. */
 export type TaxFacts = {
@@ -79,6 +79,10 @@ export function lineDiscountOf(line: MoneyLine): number {
 
 /** Price times quantity, before any discount. */
 export const lineGrossOf = ({ price, quantity }: MoneyLine) => numberOf(price) * numberOf(quantity);
+
+/** What one of it cost with the line's own discount, as the customer knows it. */
+export const unitPaidOf = (line: MoneyLine): number =>
+  r3((lineGrossOf(line) - lineDiscountOf(line)) / (numberOf(line.quantity) || 1));
 
 /** The line before tax and after its own discount: the figure on which all tax arithmetic builds. */
 export function lineNetOf(line: MoneyLine, shopRate: number): number {

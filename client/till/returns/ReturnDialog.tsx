@@ -9,7 +9,6 @@ import { LockedFields } from '../../app/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
 import { tellFailure } from '../../app/tellFailure';
 import { useLang } from '../../i18n/language';
-import { lineDetails } from '../../options/line';
 import { Button, Buttons } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Dialog } from '../../ui/Dialog';
@@ -60,7 +59,10 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
     const { id, amount, method: paidBy, items } = reply.data;
     notify(doneText(reply.data), 'success');
     const named = paidBy === 'ChannelCredit' ? t('Receivable') : paidBy;
-    const returned = items.map(line => ({ ...line, details: lineDetails(order.items[line.index] ?? {}) }));
+    const returned = items.map(line => {
+      const { details = '', price = line.price } = lines[line.index] ?? {};
+      return { ...line, details, price };
+    });
     printReturnSlip({ orderRef, items: returned, amount, method: named, reason: reason.trim() });
     onDone({ amount, method: paidBy, returnId: id });
   }

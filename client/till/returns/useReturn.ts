@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { taxRateOfOldOrders } from '../../../shared/money/branchPolicy';
 import { numberOf, r3 } from '../../../shared/money/fils';
+import { unitPaidOf } from '../../../shared/money/lines';
 import { QUANTITY_TOLERANCE, refundOf } from '../../../shared/money/refunds';
 import { orderTaxRate } from '../../../shared/money/tax';
 import { asShown } from '../../../shared/orders/asShown';
@@ -52,7 +53,7 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
       return {
         name: line.name ?? '',
         details: lineDetails(line),
-        price: numberOf(line.price),
+        price: unitPaidOf(line),
         sold: numberOf(line.quantity),
         returned: returned[index] ?? 0,
         left: left > QUANTITY_TOLERANCE ? left : 0,
