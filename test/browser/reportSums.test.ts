@@ -6,7 +6,7 @@ import { sumOf } from '../../shared/money/fils';
 import { openTestShop } from '../shop';
 import { rowsInWorkbook } from '../workbook';
 import { at, writeWorkedShop } from '../workedShop';
-import { press } from './controls';
+import { button } from './controls';
 import { ENGLISH, openOffice, visit } from './office';
 
 type Sum = {
@@ -102,7 +102,9 @@ const readPage = (page: Page) =>
 
 /** The rows of the file's first sheet, without the line of their totals. */
 async function exported(page: Page) {
-  const [download] = await Promise.all([page.waitForEvent('download'), press(page, 'Export to Excel')]);
+  // By key: at the spot of the last press, a press that comes at once with a new page does not count.
+  const save = button(page, 'Export to Excel').last().press('Enter');
+  const [download] = await Promise.all([page.waitForEvent('download'), save]);
   const [rows = []] = Object.values(rowsInWorkbook(readFileSync(await download.path())));
   return rows.filter(row => row.Day !== 'Total');
 }
