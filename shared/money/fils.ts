@@ -23,8 +23,8 @@ export const sumOf = (amounts: number[]): number => amounts.reduce((sum, amount)
 /** What is less than this is nobody's share of a bill: it is left from dividing. */
 const LEAST_SHARE = 0.005;
 
-/** Whether guests have paid anything of a bill yet. */
-export const isPartPaid = (paid: number): boolean => paid > 0.004;
+/** Whether anything of a bill is paid yet, or left to pay. */
+export const isAnything = (amount: number): boolean => amount > 0.004;
 
 /** Whether an amount leaves a share of what is due. */
 export const fallsShort = (amount: number, due: number): boolean => amount < due - LEAST_SHARE - EPS;

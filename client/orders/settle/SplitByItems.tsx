@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isAnything } from '../../../shared/money/fils';
 import { lineGrossOf } from '../../../shared/money/lines';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { PaymentPart } from '../../../shared/orders/payments';
@@ -135,7 +136,7 @@ export function SplitByItems(props: Props) {
             kind="primary"
             size="lg"
             busy={processing}
-            disabled={parts.length === 0 || bills.length < 2 || remaining <= 0.004 || payingBill !== null}
+            disabled={parts.length === 0 || bills.length < 2 || !isAnything(remaining) || payingBill !== null}
             onClick={() => props.onConfirm(parts)}
           >
             {t('Settle & Close')}

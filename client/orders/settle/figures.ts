@@ -3,15 +3,15 @@ import {
   type TaxAndServicePolicy,
   taxRateOfOldOrders,
 } from '../../../shared/money/branchPolicy';
-import { linesSum } from '../../../shared/money/charges';
-import { atLeastZero, numberOf, r3 } from '../../../shared/money/fils';
+import { atMostTheLines, linesSum } from '../../../shared/money/charges';
+import { atLeastZero, isAnything, numberOf, r3 } from '../../../shared/money/fils';
 import { type Discount, discountOf } from '../../../shared/money/lines';
 import { discountBesideLines, repriceOrder } from '../../../shared/money/reprice';
 import type { Bill } from '../../../shared/orders/bill';
 
 /** What was taken off the whole bill. */
 export function billDiscountOf({ items, discount_total }: Pick<Bill, 'items' | 'discount_total'>): number {
-  return r3(Math.max(0, Math.min(discountBesideLines(discount_total, items), linesSum(items).net)));
+  return r3(atMostTheLines(discountBesideLines(discount_total, items), linesSum(items)));
 }
 
 export type SettleFigures = {
@@ -39,7 +39,7 @@ export function settleFigures(
   const total = discount > 0 ? totalWith(discount, order, policy) : numberOf(order.total);
   const paid = numberOf(order.paid_total);
   const tip = Math.max(0, r3(typed.tip));
-  return { applied, discount, total, paid, remaining: r3(total - paid), tip, nothingPaid: paid <= 0.004 };
+  return { applied, discount, total, paid, remaining: r3(total - paid), tip, nothingPaid: !isAnything(paid) };
 }
 
 /** By the server's own rule, so that the service charge shrinks with the bill and a split adds up. */

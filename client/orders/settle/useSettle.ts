@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { HALF_FILS, numberOf, r3 } from '../../../shared/money/fils';
+import { fallsShort, HALF_FILS, numberOf, r3 } from '../../../shared/money/fils';
 import type { Bill } from '../../../shared/orders/bill';
 import type { BillDiscountReply, BillDiscountRequest } from '../../../shared/orders/billRequests';
 import type { SettleReply, SettleRequest, ShareReply, ShareRequest } from '../../../shared/orders/settle';
@@ -163,7 +163,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
   async function payShare(bill: GuestBill) {
     const { idx, amount, method } = bill;
     if (busy || payingBill !== null) return;
-    if (amount >= figures.remaining - 0.005)
+    if (!fallsShort(amount, figures.remaining))
       return settle({ parts: [{ method, amount: figures.remaining }] });
     setPayingBill(idx);
     const isOther = shareInDoubt.current && !attempts.isInDoubt(nameOf(bill));

@@ -1,6 +1,6 @@
 import type { Customer } from '../../../shared/customers';
 import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
-import { HALF_FILS, isPartPaid } from '../../../shared/money/fils';
+import { HALF_FILS, isAnything } from '../../../shared/money/fils';
 import {
   describePaymentMethod,
   normalizePayments,
@@ -109,7 +109,7 @@ export function closeBill(closing: Closing, { shares, paid, remaining, replay }:
     const label = paymentLabel((paidBy.length > 0 ? paidBy : asked).map(({ method }) => method));
     return { label, parts, owed: false };
   }
-  if (isPartPaid(paid)) {
+  if (isAnything(paid)) {
     const [code, message] = AFTER_SHARES[closing.by];
     throw httpError(400, message, code);
   }
