@@ -1,6 +1,7 @@
 import './office.css';
 import { LoaderCircle, Upload } from 'lucide-react';
-import { type ChangeEvent, type DragEvent, type ReactNode, useState } from 'react';
+import { type ChangeEvent, type DragEvent, type ReactNode, useContext, useState } from 'react';
+import { FormStopped } from '../ui/Form';
 import { Icon } from '../ui/Icon';
 
 type Props = {
@@ -16,7 +17,8 @@ type Props = {
 /** A place to press for a file, or to drop one on. */
 export function FileField({ label, hint, accept, busy, disabled, onFile }: Props) {
   const [over, setOver] = useState(false);
-  const closed = busy || disabled;
+  const stopped = useContext(FormStopped);
+  const closed = busy || disabled || stopped;
 
   function hover(event: DragEvent) {
     event.preventDefault();

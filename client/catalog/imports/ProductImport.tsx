@@ -3,6 +3,7 @@ import type { ProductImportMode } from '../../../shared/catalog/imports';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
+import { SavesTo } from '../../office/SavesTo';
 import { useStop } from '../../office/useStop';
 import { RecordAsExpense } from '../../stock/RecordAsExpense';
 import { Page } from '../../ui/Page';
@@ -56,7 +57,15 @@ export function ProductImport() {
       }
     >
       <Tabs label={t('Import Menu')} tabs={tabs} value={tab} onChange={setTab}>
-        <div className="grid grid-cols-1 gap-6">{onMenu ? panel : <RecipeImportPanel />}</div>
+        <div className="grid grid-cols-1 gap-6">
+          {onMenu ? (
+            panel
+          ) : (
+            <SavesTo writes="POST /import/recipes">
+              <RecipeImportPanel />
+            </SavesTo>
+          )}
+        </div>
       </Tabs>
     </Page>
   );
