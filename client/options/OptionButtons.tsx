@@ -6,7 +6,7 @@ import { ChoiceButtons } from '../ui/ChoiceButtons';
 import { Num } from '../ui/Figures';
 import { formatAmount } from '../ui/format';
 import { Icon } from '../ui/Icon';
-import { isOnSale } from './picks';
+import { isOnSale, isPicked } from './picks';
 
 type ChoicesProps = {
   label: string;
@@ -19,9 +19,10 @@ type ChoicesProps = {
 };
 
 /** One of several; the pick can move, and not be taken back. */
-export const OptionChoices = ({ options, ...choice }: ChoicesProps) => (
+export const OptionChoices = ({ options, value, ...choice }: ChoicesProps) => (
   <ChoiceButtons
     {...choice}
+    value={options.some(isPicked(value)) ? value : ''}
     className="tv-options-grid"
     choices={options.map(option => ({
       value: String(option.id),

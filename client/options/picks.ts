@@ -31,7 +31,7 @@ export const groupsOf = (groups: ModifierGroup[], type: ModifierGroup['group_typ
 /** What the kitchen has run out of is no part of a meal either, also where it was picked before. */
 export const isOnSale = ({ sold_out }: ModifierOption): boolean => !sold_out;
 
-const isPicked = (id: string | undefined) => (option: ModifierOption) =>
+export const isPicked = (id: string | undefined) => (option: ModifierOption) =>
   isOnSale(option) && String(option.id) === id;
 
 /** The picked options as the cart keeps them: choices first, then what is free, extras and tabs. */
