@@ -16,6 +16,8 @@ export function CustomersManager() {
   const customers = useAccounts<Customer>('customer');
   const loyalty = useLoad<LoyaltySummary>('/api/loyalty/summary', { as: 'staff' });
   const [adjusting, setAdjusting] = useState<Customer>();
+  // The points stand above the list, and would push its buttons away under a finger.
+  const isPointsCardThere = loyalty.data !== undefined || loyalty.failed;
 
   // Also after a cancel: a write whose answer was lost may have gone through.
   function closePoints() {
@@ -26,7 +28,7 @@ export function CustomersManager() {
 
   return (
     <AccountsPage
-      accounts={customers}
+      accounts={isPointsCardThere ? customers : { ...customers, data: undefined }}
       icon={Users}
       moreColumns={customerColumns(t, loyalty.data?.settings?.loyalty_enabled ? setAdjusting : undefined)}
       form={(customer, close) => <CustomerForm customer={customer} onClose={close} />}
