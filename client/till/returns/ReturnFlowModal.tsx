@@ -5,6 +5,7 @@ import { isBuiltinMethod, isPlanSale } from '../../../shared/money/paymentMethod
 import type { FoundOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
+import { notifier } from '../../app/NotifyProvider';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useLang } from '../../i18n/language';
@@ -14,6 +15,7 @@ import { Money } from '../../ui/Figures';
 import { ltr } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { setExchangeCredit } from '../checkout/exchangeCredit';
+import { useScanner } from '../scanner';
 import { FindOrder } from './FindOrder';
 import { ReturnDialog } from './ReturnDialog';
 import { PLAN_REFUND } from './returnable';
@@ -65,6 +67,8 @@ function ReturnDone({ amount, method, orderRef, onClose }: Refund & { onClose: (
   const { t } = useLang();
   // Any other refund has lowered a debt: taken off the next sale as well, it would be given twice.
   const paysOut = isBuiltinMethod(method);
+  // It may be one more that comes back, or what the customer takes instead.
+  useScanner(() => notifier().notify(t('Finish the return first, then scan.'), 'info'), 'alone');
 
   function exchange() {
     setExchangeCredit({ amount, orderRef });

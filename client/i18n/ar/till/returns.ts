@@ -5,6 +5,7 @@ export const tillReturns = {
     'بيع {name} بأكثر من نوع. اختر النوع الراجع.',
   '{name} is not on this order.': '{name} ليس في هذا الطلب.',
   'Choose the order first, then scan what comes back.': 'اختر الطلب أولاً، ثم امسح الأصناف الراجعة.',
+  'Finish the return first, then scan.': 'أنهِ الإرجاع أولاً، ثم امسح.',
   'Give it back ({method}), or keep it for an exchange paid the same way.':
     'أعِده للزبون ({method})، أو أبقِه لاستبدال يُدفع بالطريقة نفسها.',
   'Taken off what the customer owes. Nothing is paid out.': 'خُصم من دَين الزبون. لا يُدفع شيء من الدرج.',
