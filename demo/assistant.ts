@@ -1,4 +1,4 @@
-import type { Driver } from '../server/db';
+import type { Driver } from '../server/db/contract';
 import { getFeatures } from '../server/settings/features';
 import type { Business } from '../standins/cloud/businesses';
 import { addGrant } from '../standins/cloud/families/assistant';

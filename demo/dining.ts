@@ -1,6 +1,6 @@
 import { loadDeviceModes } from '../server/access/modes';
 import { MINUTE_MS, nowMs } from '../server/clock';
-import { type Driver, inTransaction, type Transaction } from '../server/db';
+import { type Driver, inTransaction, type Transaction } from '../server/db/contract';
 import { insertRow, updateRow } from '../server/db/row';
 import type { OrderRow, ProductRow } from '../server/db/rows';
 import { sendToKitchen } from '../server/kitchen/notices';

@@ -1,4 +1,4 @@
-import type { Transaction } from '../server/db';
+import type { Transaction } from '../server/db/contract';
 import { readFields } from '../server/http/body';
 import { parseJson } from '../shared/json';
 

@@ -1,4 +1,4 @@
-import type { Driver } from '../server/db';
+import type { Driver } from '../server/db/contract';
 import { openCafe } from './cafe';
 import { dressCounter } from './counter';
 import { openDiningRoom } from './dining';

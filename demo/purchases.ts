@@ -1,5 +1,5 @@
 import { DAY_MS, nowMs, setClock } from '../server/clock';
-import { type Driver, inTransaction, type Transaction } from '../server/db';
+import { type Driver, inTransaction, type Transaction } from '../server/db/contract';
 import { insertRow } from '../server/db/row';
 import { readRunningCost } from '../server/expenses/bodies';
 import { bookRunningCost } from '../server/expenses/operating';

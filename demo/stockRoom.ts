@@ -1,5 +1,5 @@
 import { nowIso } from '../server/clock';
-import { type Driver, inTransaction, type Transaction } from '../server/db';
+import { type Driver, inTransaction, type Transaction } from '../server/db/contract';
 import { insertRow } from '../server/db/row';
 import { applyStocktake } from '../server/stock/stocktake/apply';
 import { openStocktake, readStocktakeOpening } from '../server/stock/stocktake/open';

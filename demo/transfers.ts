@@ -1,4 +1,4 @@
-import { inTransaction, type Transaction } from '../server/db';
+import { inTransaction, type Transaction } from '../server/db/contract';
 import type { Business } from '../standins/cloud/businesses';
 import { db } from '../standins/cloud/database/handle';
 import { createTransfer, readNewTransfer, transferFor } from '../standins/cloud/families/transfers/documents';

@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { setWaiterFeature } from '../server/access/modes';
 import { MINUTE_MS } from '../server/clock';
 import { ledgerLeg } from '../server/cloud/ledger/push';
-import type { Driver } from '../server/db';
+import type { Driver } from '../server/db/contract';
 import { getFeatures } from '../server/settings/features';
 import { pullCatalogOnce } from './catalog/pull';
 import { type Leg, startLeg } from './cloud/leg';

@@ -1,5 +1,5 @@
 import { signOutEverywhere } from '../server/access/cashiers';
-import type { Transaction } from '../server/db';
+import type { Transaction } from '../server/db/contract';
 import { saveSettings } from '../server/settings/record';
 import { switchOffIfFree } from './catalog/diningTables';
 import { forgetCatalog } from './catalog/state';

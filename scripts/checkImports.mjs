@@ -35,16 +35,19 @@ for (const [file, targets] of imports) {
     const [from, to] = [file, target].map(path => path.split('/', 1)[0]);
     if (from !== to && !MAY_IMPORT[from].includes(to)) faults.push(`${file} must not import ${target}`);
     if (ENTRY_POINT.test(target)) faults.push(`${file} imports an entry point: ${target}`);
-    if (file < target && imports.get(target)?.includes(file))
-      faults.push(`${file} and ${target} import each other`);
     const [area, other] = [file, target].map(areaOf);
     if (area && other && area !== other) {
       areas.set(area, (areas.get(area) ?? new Map()).set(other, `${file} imports ${target}`));
     }
   }
 }
-const circle = shortestCircle();
+const circle = shortestCircle(areas);
 if (circle) faults.push(`Areas import each other in a circle:\n  ${circle.join('\n  ')}`);
+
+const ring = shortestCircle(
+  new Map([...imports].map(([file, targets]) => [file, new Map(targets.map(target => [target, target]))])),
+);
+if (ring) faults.push(`Files import each other in a circle: ${ring.join(' → ')}`);
 
 for (const fault of faults) console.error(fault);
 process.exit(faults.length > 0 ? 1 : 0);
@@ -61,15 +64,15 @@ function areaOf(file) {
   return counts ? `${program}/${area}` : undefined;
 }
 
-function shortestCircle() {
-  const circles = [...areas.keys()].map(wayBackTo).filter(Boolean);
+function shortestCircle(graph) {
+  const circles = [...graph.keys()].map(start => wayBackTo(graph, start)).filter(Boolean);
   return circles.sort((a, b) => a.length - b.length)[0];
 }
 
-function wayBackTo(start) {
+function wayBackTo(graph, start) {
   const ways = new Map([[start, []]]);
   for (const [area, way] of ways) {
-    for (const [next, step] of areas.get(area) ?? []) {
+    for (const [next, step] of graph.get(area) ?? []) {
       if (next === start) return [...way, step];
       if (!ways.has(next)) ways.set(next, [...way, step]);
     }

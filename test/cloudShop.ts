@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { SqlValue } from '../server/db';
+import type { SqlValue } from '../server/db/contract';
 import type { PgDriver } from '../server/db/postgres/driver';
 import type { MemberRole } from '../shared/web/memberRoutes';
 import type { Business } from '../standins/cloud/businesses';

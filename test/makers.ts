@@ -1,4 +1,4 @@
-import type { SqlValue } from '../server/db';
+import type { SqlValue } from '../server/db/contract';
 import { insertRow, updateRow } from '../server/db/row';
 import type { Rows } from '../server/db/rows';
 import type { Reply } from './client';

@@ -1,4 +1,4 @@
-import type { SqlValue } from '../server/db';
+import type { SqlValue } from '../server/db/contract';
 import type { Rows } from '../server/db/rows';
 import { addRow, setSettings } from './makers';
 import type { TestShop } from './shop';

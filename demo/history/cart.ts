@@ -1,4 +1,4 @@
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import { r3 } from '../../shared/money/fils';
 import type { chanceFrom } from '../../test/random';
 

@@ -1,4 +1,4 @@
-import type { Transaction } from '../../server/db';
+import type { Transaction } from '../../server/db/contract';
 import { insertRow } from '../../server/db/row';
 
 /** Name, unit, cost of a unit, what is on hand, and the level at which it is low. */

@@ -1,5 +1,5 @@
 import { MINUTE_MS } from '../../server/clock';
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import { insertRow } from '../../server/db/row';
 import { r3, sumOf } from '../../shared/money/fils';
 import { refundOf } from '../../shared/money/refunds';

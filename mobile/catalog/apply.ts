@@ -1,5 +1,5 @@
 import { sqliteTime } from '../../server/clock';
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
 import { s, truthy } from '../../shared/snapshot/values';
 import * as datasets from './datasets';

@@ -1,6 +1,5 @@
 import { setImmediate as letRequestsIn } from 'node:timers/promises';
-import type { Driver, Transaction } from '../../server/db';
-import { behindSavepoint, inLightTransaction } from '../../server/db/contract';
+import { behindSavepoint, type Driver, inLightTransaction, type Transaction } from '../../server/db/contract';
 
 /** A sale waits for one batch at most. */
 const BATCH = 100;

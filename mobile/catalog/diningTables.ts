@@ -1,4 +1,4 @@
-import type { Driver, Transaction } from '../../server/db';
+import type { Driver, Transaction } from '../../server/db/contract';
 import { renameTableOnBills } from '../../server/orders/openBill';
 import { getOpenTableOrder } from '../../server/seating/occupancy';
 import { parseJsonArray } from '../../shared/json';

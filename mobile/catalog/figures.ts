@@ -1,7 +1,7 @@
 import { nowIso, nowMs } from '../../server/clock';
 import { CUSTOMER_BALANCE_SQL } from '../../server/customers/accounts';
-import type { Driver, Transaction } from '../../server/db';
 import { allByIds, type NumericChange, updateNumericById } from '../../server/db/bulk';
+import type { Driver, Transaction } from '../../server/db/contract';
 import { insertRow } from '../../server/db/row';
 import { r3 } from '../../shared/money/fils';
 import { num, s } from '../../shared/snapshot/values';

@@ -1,6 +1,6 @@
 import { sqliteUtcToIso } from '../../server/cloud/config';
 import { ledgerPushBacklog } from '../../server/cloud/ledger/backlog';
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import type { PullState } from './state';
 
 /** Goes up with every pull, so that the cloud can tell a till that fails, or sits on its sales, from a sound one. */

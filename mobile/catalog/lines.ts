@@ -1,5 +1,5 @@
-import type { Transaction } from '../../server/db';
 import { allByIds } from '../../server/db/bulk';
+import type { Transaction } from '../../server/db/contract';
 import { insertValues, type Values } from '../../server/db/row';
 import { groupedBy } from '../../shared/groupedBy';
 import { type ListKey, SNAPSHOT_FIELDS, tableOf } from '../../shared/snapshot/fields';

@@ -1,5 +1,5 @@
 import { MINUTE_MS, sqliteTime } from '../../server/clock';
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
 import { askCloud, type CloudAnswer, cloudLink, isStillLinked, refusalText } from '../cloud/link';
 import { applyCatalog, type CatalogApplyResult } from './apply';

@@ -1,6 +1,6 @@
 import { nowIso } from '../../server/clock';
-import type { Driver, Transaction } from '../../server/db';
 import { allByIds } from '../../server/db/bulk';
+import type { Driver, Transaction } from '../../server/db/contract';
 import { insertValues, updateValues, type Values } from '../../server/db/row';
 import { INSERT_ONLY_FIELDS, type ListKey, SNAPSHOT_FIELDS, tableOf } from '../../shared/snapshot/fields';
 import { s, trimmed } from '../../shared/snapshot/values';

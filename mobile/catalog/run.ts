@@ -1,4 +1,4 @@
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
 
 const MOST_ERRORS = 100;

@@ -1,4 +1,4 @@
-import type { Driver, Transaction } from '../../server/db';
+import type { Driver, Transaction } from '../../server/db/contract';
 import { updateValues } from '../../server/db/row';
 import { ownTable } from '../store/ownTable';
 

@@ -1,6 +1,6 @@
 import { isLinked, readSyncConfig, webUrl } from '../../server/cloud/config';
 import { networkFailure } from '../../server/cloud/exchange';
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import { parseJson } from '../../shared/json';
 
 export type CloudLink = { base: string; token: string };

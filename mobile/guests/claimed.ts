@@ -1,5 +1,5 @@
 import { sqliteTime } from '../../server/clock';
-import type { Driver, Transaction } from '../../server/db';
+import type { Driver, Transaction } from '../../server/db/contract';
 import { insertRow } from '../../server/db/row';
 import { readAmount, readFields, readList, readText } from '../../server/http/body';
 import { forCallers, httpError } from '../../server/http/errors';

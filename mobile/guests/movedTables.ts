@@ -1,4 +1,4 @@
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import { readText, type Sent } from '../../server/http/body';
 import type { Envelopes } from '../../shared/envelopes';
 import { parseJsonObject } from '../../shared/json';

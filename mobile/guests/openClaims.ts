@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import { ownTable } from '../store/ownTable';
 
 /*

@@ -1,7 +1,8 @@
 import type { Request, Response } from 'express';
 import { MINUTE_MS, nowMs, sqliteTime } from '../../server/clock';
 import { ledgerLeg } from '../../server/cloud/ledger/push';
-import { type Driver, dbPromise } from '../../server/db';
+import { dbPromise } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import { readFields, readText } from '../../server/http/body';
 import { httpError, isHttpError } from '../../server/http/errors';
 import { areaRouter } from '../../server/http/router';

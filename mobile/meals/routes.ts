@@ -1,5 +1,6 @@
 import type { Response } from 'express';
-import { type Driver, dbPromise } from '../../server/db';
+import { dbPromise } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import { readFields, readList, readText } from '../../server/http/body';
 import { httpError } from '../../server/http/errors';
 import { areaRouter } from '../../server/http/router';

@@ -1,4 +1,4 @@
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import { readFields, readText, readWhole, type Sent } from '../../server/http/body';
 import { forCallers, httpError } from '../../server/http/errors';
 import { buildDrawerKick, buildRasterJob, buildTextTest } from '../../shared/printing/jobs';

@@ -1,4 +1,4 @@
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import { updateValues } from '../../server/db/row';
 import { flagOf, readChoice, readFields, readText } from '../../server/http/body';
 import { forCallers, httpError } from '../../server/http/errors';

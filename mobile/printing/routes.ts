@@ -1,5 +1,6 @@
 import type { Request, Response } from 'express';
-import { type Driver, dbPromise } from '../../server/db';
+import { dbPromise } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import { httpError, isHttpError } from '../../server/http/errors';
 import { areaRouter } from '../../server/http/router';
 import type {

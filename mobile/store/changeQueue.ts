@@ -1,5 +1,5 @@
 import { readSyncConfig } from '../../server/cloud/config';
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 
 /**
  * The schema's triggers copy every change into `sync_outbox`, which only a desktop sends. Here it would grow with each

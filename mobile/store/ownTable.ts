@@ -1,4 +1,4 @@
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import { createTableSql, table } from '../../server/db/schema/table';
 
 /**

@@ -1,5 +1,5 @@
 import { nowIso } from '../../server/clock';
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import { readFields, readText, type Sent } from '../../server/http/body';
 import { cancelOrderRow } from '../../server/orders/cancel';
 import { LEDGER_TIME } from '../../server/sync/ledger';

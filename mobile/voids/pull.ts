@@ -1,5 +1,5 @@
 import { sqliteTime } from '../../server/clock';
-import type { Driver, Transaction } from '../../server/db';
+import type { Driver, Transaction } from '../../server/db/contract';
 import { updateValues } from '../../server/db/row';
 import { parseJsonObject } from '../../shared/json';
 import { forgetFigures } from '../catalog/state';

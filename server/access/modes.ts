@@ -1,4 +1,5 @@
-import { type Driver, dbPromise } from '../db';
+import { dbPromise } from '../db';
+import type { Driver } from '../db/contract';
 import { perBusiness } from '../db/perBusiness';
 
 // The gates ask for these at every request, so they are kept here and not read from the settings.

@@ -1,5 +1,6 @@
 import { timingSafeEqual } from 'node:crypto';
-import { dbPromise, type Transaction } from '../db';
+import { dbPromise } from '../db';
+import type { Transaction } from '../db/contract';
 import { hashCode } from './secrets';
 
 /** The optional support code of this installation. Without one configured nothing ever matches. */

@@ -1,4 +1,4 @@
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 
 type Except = { exceptCashier?: string; exceptScreen?: string; exceptWaiter?: string };
 

@@ -6,7 +6,8 @@ import {
   type WaiterPermissions,
 } from '../../shared/access';
 import { servesBill } from '../../shared/waiters';
-import { type Driver, dbPromise } from '../db';
+import { dbPromise } from '../db';
+import type { Driver } from '../db/contract';
 import type { OrderRow, WaiterAccountRow } from '../db/rows';
 import { readFields, readText } from '../http/body';
 import { httpError, insteadOfFailing } from '../http/errors';

@@ -21,7 +21,7 @@ test('a backup taken while the till sells restores to a correct shop', async () 
   const folder = scratchFolder();
   const shop = await openTestShop({ folder });
   const manager = await withManagerPin(shop);
-  const { inTransaction } = await import('../db');
+  const { inTransaction } = await import('../db/contract');
   let sold = 0;
   async function sell() {
     const id = `order-${++sold}`;

@@ -1,5 +1,5 @@
 import type { DeleteProductsReply } from '../../shared/catalog/productRequests';
-import { type Driver, inTransaction, type Transaction } from '../db';
+import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { forgetChannelPrices } from '../money/productPrices';
 import { deleteUnusedItem } from '../stock/itemChanges';
 import { ownStockOf } from '../stock/ownStock';

@@ -1,5 +1,5 @@
 import { applyMenuCategoryOrder, type MenuOrder, parseMenuOrder } from '../../shared/menuOrder';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { MOST_BYTES, MOST_CATEGORIES } from '../settings/menuOrder';
 import { getSettings, saveSettings } from '../settings/record';
 

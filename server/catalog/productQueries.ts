@@ -1,6 +1,6 @@
 import { westernDigits } from '../../shared/digits';
 import { applyMenuCategoryOrder, applyMenuProductOrder, hasAnyProductOrder } from '../../shared/menuOrder';
-import type { Driver, SqlValue } from '../db';
+import type { Driver, SqlValue } from '../db/contract';
 import type { CategoryRow, ProductRow } from '../db/rows';
 import { asksForAll, type ListSearch, USUAL_PAGE } from '../http/listSearch';
 import { channelPricesOf } from '../money/productPrices';

@@ -17,7 +17,8 @@ import type {
 import type { DoneReply } from '../../shared/replies';
 import { employeeOf } from '../access/sessions';
 import { waiterSessionOf } from '../access/waiters';
-import { dbPromise, inTransaction, readSnapshot } from '../db';
+import { dbPromise, readSnapshot } from '../db';
+import { inTransaction } from '../db/contract';
 import type { ProductRow } from '../db/rows';
 import { readFields, readText } from '../http/body';
 import { readBulkIds } from '../http/bulkIds';

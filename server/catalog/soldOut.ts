@@ -1,6 +1,6 @@
 import type { SoldOutProduct } from '../../shared/catalog/products';
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import { flagOf } from '../http/body';
 import { branchScope } from './branches';

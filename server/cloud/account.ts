@@ -1,5 +1,5 @@
 import { queueModifierGroupDoc } from '../catalog/options/documents';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import type { SyncConfigRow } from '../db/rows';
 import { scheduleMenuRepublish } from '../menu/republish';
 import { queueAllAgain } from '../sync/outbox';

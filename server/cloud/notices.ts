@@ -1,6 +1,6 @@
 import type { CloudNotice } from '../../shared/cloudSync';
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import { readFields, readText } from '../http/body';
 

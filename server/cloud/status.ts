@@ -1,5 +1,5 @@
 import type { GivenUpOperation, SyncConflict, SyncStatus } from '../../shared/cloudSync';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import type { SyncConflictRow } from '../db/rows';
 import { readWhole } from '../http/body';
 import { readSyncConfig } from './config';

@@ -9,7 +9,8 @@ import type {
   SyncStatus,
 } from '../../shared/cloudSync';
 import type { DoneReply } from '../../shared/replies';
-import { type Driver, dbPromise, inTransaction } from '../db';
+import { dbPromise } from '../db';
+import { type Driver, inTransaction } from '../db/contract';
 import { flagOf, readFields, readText, readWords } from '../http/body';
 import { type AreaRouter, areaRouter } from '../http/router';
 import { saveAccount } from './account';

@@ -2,7 +2,7 @@ import { type AccountRemovedReply, isAccountSettled } from '../../shared/account
 import type { CustomerRequest } from '../../shared/customers';
 import type { MaybeRepeated } from '../../shared/replies';
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { CustomerRow } from '../db/rows';
 import { readFields, readFilledNumber, readPhone, readText, readWords } from '../http/body';

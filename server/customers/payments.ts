@@ -1,6 +1,6 @@
 import type { Customer } from '../../shared/customers';
 import type { MaybeRepeated } from '../../shared/replies';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { bookCollection, type Collection } from '../money/collections';
 import type { DrawerScope } from '../shifts/scope';
 import { emitEvent } from '../sync/ledger';

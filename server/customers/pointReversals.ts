@@ -1,6 +1,6 @@
 import { EPS, r3 } from '../../shared/money/fils';
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import type { LoyaltyLedgerRow, OrderRow } from '../db/rows';
 import { genId } from '../ids';
 import { movePoints } from './points';

@@ -2,7 +2,7 @@ import type { PointsRequest } from '../../shared/customers';
 import { EPS } from '../../shared/money/fils';
 import type { MaybeRepeated } from '../../shared/replies';
 import { nowIso } from '../clock';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { LoyaltyLedgerRow } from '../db/rows';
 import { readCallerId, readFields, readNumber, readText } from '../http/body';

@@ -11,7 +11,8 @@ import type {
 import { r3 } from '../../shared/money/fils';
 import type { MaybeRepeated } from '../../shared/replies';
 import { employeeOf } from '../access/sessions';
-import { dbPromise, inTransaction, readSnapshot, type Transaction } from '../db';
+import { dbPromise, readSnapshot } from '../db';
+import { inTransaction, type Transaction } from '../db/contract';
 import { readActive, readCallerId, readFields, readLimit, readText } from '../http/body';
 import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';

@@ -1,9 +1,6 @@
 import type { Driver } from './contract';
 import { databaseFile } from './file';
 
-export type { Driver, SqlValue, Transaction } from './contract';
-export { hasColumn, inTransaction, invJoin, isMissingFromSchema } from './contract';
-
 export const DB_BACKEND = (process.env.DB_BACKEND || 'sqlite').toLowerCase();
 
 /** The one handle of this process. It is ready when the shop's file is, and fails for good when that fails. */

@@ -1,7 +1,8 @@
 import type { Response } from 'express';
 import type { ConnectionTestReply, JoFotaraResult, ResendReply } from '../../shared/einvoice';
 import { requirePermission } from '../access/permissions';
-import { type Driver, dbPromise } from '../db';
+import { dbPromise } from '../db';
+import type { Driver } from '../db/contract';
 import { httpError, isHttpError } from '../http/errors';
 import { areaRouter } from '../http/router';
 import { IN_THE_BACKGROUND_MS } from './attempt';

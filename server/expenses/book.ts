@@ -1,6 +1,6 @@
 import { r3 } from '../../shared/money/fils';
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { ExpenseRow } from '../db/rows';
 

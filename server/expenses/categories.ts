@@ -6,7 +6,7 @@ import {
   VALID_CATEGORIES,
 } from '../../shared/expenses';
 import { nowIso } from '../clock';
-import { type Driver, hasColumn } from '../db';
+import { type Driver, hasColumn } from '../db/contract';
 import { readFields, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { digestOf } from './references';

@@ -1,6 +1,6 @@
 import { PIECE } from '../../shared/units';
 import { nowIso } from '../clock';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { isYes } from '../http/body';
 import { genId } from '../ids';
 import { writeExpense } from './book';

@@ -2,7 +2,7 @@ import { parseJsonArray } from '../../shared/json';
 import type { DisplayLine } from '../../shared/kitchen';
 import type { OrderLine } from '../../shared/orders/lines';
 import { DAY_MS, HOUR_MS, MINUTE_MS, nowMs, sqliteTime } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import type { DiningTableRow, KdsTicketRow } from '../db/rows';
 import { isOpenBill } from '../sales/standing';

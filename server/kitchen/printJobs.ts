@@ -9,7 +9,7 @@ import type {
 } from '../../shared/kitchen';
 import type { OrderLine } from '../../shared/orders/lines';
 import { DAY_MS, MINUTE_MS, nowMs, sqliteTime } from '../clock';
-import { type Driver, inTransaction, type Transaction } from '../db';
+import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { KitchenPrintJobRow } from '../db/rows';
 import { forCallers, httpError } from '../http/errors';

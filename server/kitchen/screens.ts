@@ -8,7 +8,7 @@ import {
 import { employeeWithPin, readDevicePin, refuseTakenPin } from '../access/deviceLogins';
 import { issueKdsToken } from '../access/deviceSessions';
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { KdsScreenRow } from '../db/rows';
 import { flagOf, readFields, readText } from '../http/body';

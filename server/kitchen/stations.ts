@@ -1,6 +1,6 @@
 import { parseStations } from '../../shared/kitchen';
 import { renameKdsStations } from '../access/deviceSessions';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { readOnce } from '../db/kept';
 import type { KdsScreenRow } from '../db/rows';
 

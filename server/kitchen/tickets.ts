@@ -2,7 +2,7 @@ import { parseJsonArray, parseJsonObject } from '../../shared/json';
 import type { PrintedOn, PrintLine } from '../../shared/kitchen';
 import type { OrderLine } from '../../shared/orders/lines';
 import { quantityLess, quantityOf } from '../../shared/orders/sentLines';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { KitchenPrintJobRow } from '../db/rows';
 import { takeOffPlates } from './plates';

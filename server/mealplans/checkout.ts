@@ -2,7 +2,7 @@ import type { KitchenNews } from '../../shared/kitchen';
 import type { MealCheckoutReply } from '../../shared/mealPlans';
 import { MEAL_PLAN_METHODS } from '../../shared/money/paymentMethods';
 import { nowIso } from '../clock';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { genId } from '../ids';
 import { sendToKitchen } from '../kitchen/notices';
 import type { Caller } from '../orders/caller';

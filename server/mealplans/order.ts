@@ -1,6 +1,6 @@
 import type { MealPlanMethod } from '../../shared/money/paymentMethods';
 import type { OrderLine } from '../../shared/orders/lines';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import { nextOrderSeq } from '../orders/numbers';
 import { getTaxRate } from '../sales/tax';

@@ -1,6 +1,6 @@
 import { groupedBy } from '../../shared/groupedBy';
 import type { MealPlan, MealQuota } from '../../shared/mealPlans';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { PlanMealItemRow, SubscriptionPlanRow } from '../db/rows';
 import { httpError } from '../http/errors';

@@ -1,5 +1,5 @@
 import { westernDigits } from '../../shared/digits';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import type { MenuConfigRow } from '../db/rows';
 import { httpError } from '../http/errors';
 import { expireOldOrders } from './inbox';

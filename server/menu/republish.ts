@@ -1,5 +1,6 @@
 import type { RequestHandler } from 'express';
-import { type Driver, dbPromise } from '../db';
+import { dbPromise } from '../db';
+import type { Driver } from '../db/contract';
 import { getConfig } from './config';
 import { publishMenu } from './publish';
 

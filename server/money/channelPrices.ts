@@ -1,6 +1,6 @@
 import type { ChannelPricesReply } from '../../shared/money/salesChannels';
-import type { Transaction } from '../db';
 import { allByIds } from '../db/bulk';
+import type { Transaction } from '../db/contract';
 import type { SalesChannelRow } from '../db/rows';
 import { readNumber } from '../http/body';
 

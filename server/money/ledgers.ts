@@ -1,5 +1,5 @@
 import { type AccountRemovedReply, LOWERING_TYPES } from '../../shared/accounts';
-import type { Driver, SqlValue, Transaction } from '../db';
+import type { Driver, SqlValue, Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import type { Rows } from '../db/rows';
 import { personFilter } from '../db/search';

@@ -7,7 +7,7 @@ import {
   type PaymentMethodReply,
   type PaymentMethodRequest,
 } from '../../shared/money/paymentMethods';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import type { PaymentMethodRow } from '../db/rows';
 import { type Bit, readFields, readSortOrder, readText, readWords, toBit } from '../http/body';

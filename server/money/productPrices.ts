@@ -1,6 +1,6 @@
 import { groupedBy } from '../../shared/groupedBy';
-import type { Driver, Transaction } from '../db';
 import { allByIds, BULK_PARAM_CAP, insertMany, paddedChunks, placeholders } from '../db/bulk';
+import type { Driver, Transaction } from '../db/contract';
 import type { ChannelPriceRow } from '../db/rows';
 import { readFields, readNumber } from '../http/body';
 import { writeChannelPrice } from './channelPrices';

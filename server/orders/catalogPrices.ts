@@ -6,7 +6,7 @@ import { type LineOption, type OrderLine, productIdsOf } from '../../shared/orde
 import type { ShownProduct } from '../catalog/branches';
 import { optionGroupsOf } from '../catalog/options/queries';
 import { productById } from '../catalog/productQueries';
-import type { Driver } from '../db';
+import type { Driver } from '../db/contract';
 import { httpError } from '../http/errors';
 
 type OfferedProduct = { product: ShownProduct; groups: ModifierGroup[] };

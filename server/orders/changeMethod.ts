@@ -1,4 +1,4 @@
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import type { OrderPaymentRow, OrderRow } from '../db/rows';
 import { insertPayments } from './payments';
 

@@ -1,7 +1,7 @@
 import type { FireCourseRequest } from '../../shared/orders/billRequests';
 import { type CourseLine, isFired, lineCourse, MAX_COURSE } from '../../shared/orders/courses';
 import { nowIso } from '../clock';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { readFields, readNumber } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import type { KitchenWork } from '../kitchen/raise';

@@ -3,7 +3,7 @@ import type { OrderLine } from '../../shared/orders/lines';
 import { bookCreditSale, dropCreditSale } from '../customers/accounts';
 import { reverseLoyaltyForOrder } from '../customers/pointReversals';
 import { bookSalePoints } from '../customers/points';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import type { OrderRow } from '../db/rows';
 import { applyConsumption, computeConsumption } from '../stock/consumption';
 import type { RecipeTables } from '../stock/recipes';

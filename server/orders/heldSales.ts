@@ -2,7 +2,7 @@ import { parseJsonArray, parseJsonObject } from '../../shared/json';
 import { numberOf, r3 } from '../../shared/money/fils';
 import type { HeldSale, HoldRequest, ListedHeldSale } from '../../shared/orders/heldSales';
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { HeldSaleRow } from '../db/rows';
 import { readCallerId, readFields } from '../http/body';

@@ -1,5 +1,5 @@
-import type { Transaction } from '../db';
 import { placeholders } from '../db/bulk';
+import type { Transaction } from '../db/contract';
 import type { OrderRow } from '../db/rows';
 
 const COLUMNS = [

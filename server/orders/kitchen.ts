@@ -1,7 +1,7 @@
 import { parseJsonArray } from '../../shared/json';
 import type { KitchenNews } from '../../shared/kitchen';
 import type { OrderLine } from '../../shared/orders/lines';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import type { OrderRow } from '../db/rows';
 import { notifyKitchenCancel } from '../kitchen/notices';
 import { kitchenLabel } from './change';

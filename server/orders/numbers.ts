@@ -1,6 +1,6 @@
 import { addDaysYmd } from '../../shared/days';
 import { HOUR_MS, MINUTE_MS } from '../clock';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { textOf } from '../sales/sale';
 import { dayById } from '../shifts/days';
 

@@ -1,7 +1,7 @@
 import { isBuiltinMethod, isPaymentKind } from '../../shared/money/paymentMethods';
 import type { PaymentMethod, PaymentPart } from '../../shared/orders/payments';
-import type { Driver, Transaction } from '../db';
 import { insertMany } from '../db/bulk';
+import type { Driver, Transaction } from '../db/contract';
 import type { PaymentMethodRow } from '../db/rows';
 import { readFields, readList, readWords } from '../http/body';
 import type { StoredShift } from '../shifts/scope';

@@ -11,7 +11,7 @@ import {
 } from '../../shared/money/reprice';
 import type { OrderLine } from '../../shared/orders/lines';
 import { now } from '../clock';
-import type { Driver } from '../db';
+import type { Driver } from '../db/contract';
 import { promotionsById } from '../money/promotions';
 import { withBranchPolicy } from '../sales/tax';
 import { getSettings } from '../settings/record';

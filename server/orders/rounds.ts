@@ -6,7 +6,7 @@ import { computePromotions, type PromoContext, type Promotions } from '../../sha
 import { taxInclusiveTotal } from '../../shared/money/tax';
 import type { OrderLine } from '../../shared/orders/lines';
 import { now } from '../clock';
-import type { Driver } from '../db';
+import type { Driver } from '../db/contract';
 import { channelOfSale } from '../money/channels';
 import { getActivePromotions } from '../money/promotions';
 import { getTaxRate, withBranchPolicy } from '../sales/tax';

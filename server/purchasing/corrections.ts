@@ -2,7 +2,7 @@ import { accountingDate } from '../../shared/days';
 import { parseJsonArray } from '../../shared/json';
 import type { PurchaseCorrectionReply, PurchaseCorrectionRequest } from '../../shared/purchasing/ledger';
 import { unitFactor } from '../../shared/units';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import type { ExpenseRow } from '../db/rows';
 import { bookedDeliveries, correctExpense, expenseById, voidExpense } from '../expenses/book';

@@ -1,8 +1,7 @@
 import { parseJsonArray } from '../../shared/json';
 import { r3 } from '../../shared/money/fils';
 import type { PurchaseInvoice } from '../../shared/purchasing/ledger';
-import type { Driver } from '../db';
-import { branchColumn } from '../db/contract';
+import { branchColumn, type Driver } from '../db/contract';
 import { LIVE_PURCHASE_SQL } from '../expenses/book';
 import { readText } from '../http/body';
 

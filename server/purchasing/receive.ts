@@ -10,7 +10,7 @@ import {
   type PurchaseOrderLine,
 } from '../../shared/purchasing/orders';
 import { nowIso } from '../clock';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { PurchaseDeliveryRow } from '../db/rows';
 import { writeExpense } from '../expenses/book';

@@ -3,7 +3,7 @@ import { returnValue, taxShareOf } from '../../shared/purchasing/invoiceTax';
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import type { PurchaseReturn, PurchaseReturnReply } from '../../shared/purchasing/returns';
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { PurchaseReturnRow } from '../db/rows';
 import { writeExpense } from '../expenses/book';

@@ -14,7 +14,8 @@ import type { ListedPurchaseOrder, PurchaseOrder } from '../../shared/purchasing
 import type { PurchaseReturn, PurchaseReturnReply } from '../../shared/purchasing/returns';
 import type { DoneReply, MaybeRepeated } from '../../shared/replies';
 import { requirePermission } from '../access/permissions';
-import { dbPromise, inTransaction, type Transaction } from '../db';
+import { dbPromise } from '../db';
+import { inTransaction, type Transaction } from '../db/contract';
 import { voiderOf } from '../expenses/voider';
 import { isYes, readCallerId, readFields, readText } from '../http/body';
 import { inTransactionOnce } from '../http/repeats';

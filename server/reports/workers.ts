@@ -1,6 +1,7 @@
 import type { Worker } from '../backend';
 import { MINUTE_MS } from '../clock';
-import { DB_BACKEND, type Driver } from '../db';
+import { DB_BACKEND } from '../db';
+import type { Driver } from '../db/contract';
 import { getOldOrdersTaxRate } from '../sales/tax';
 import { packMissingDays } from './run';
 

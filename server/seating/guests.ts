@@ -1,5 +1,5 @@
 import { sqliteTime } from '../clock';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 
 /** Up to when a guest was of the party; without a time it is all that are there. */
 function partyUntil(time: string): string {

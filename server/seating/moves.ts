@@ -1,4 +1,4 @@
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { TableMoveRow } from '../db/rows';
 

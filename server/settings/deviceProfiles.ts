@@ -7,7 +7,7 @@ import {
   type DeviceProfileRequest,
 } from '../../shared/deviceProfiles';
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import { type Bit, flagOf, readFields, readSortOrder, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';

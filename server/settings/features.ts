@@ -1,5 +1,5 @@
 import { type Features, resolveFeatures } from '../../shared/features';
-import type { Driver } from '../db';
+import type { Driver } from '../db/contract';
 import { getSettings } from './record';
 
 /** Which modules this shop uses. Read anew each time, so that a change holds for the next request. */

@@ -1,7 +1,7 @@
 import type { BusinessSettings } from '../../shared/businessSettings';
 import { resolveFeatures } from '../../shared/features';
 import { taxRateOf } from '../../shared/money/branchPolicy';
-import type { Driver, SqlValue } from '../db';
+import type { Driver, SqlValue } from '../db/contract';
 import type { BusinessSettingsRow, OrderRow } from '../db/rows';
 import { readFields } from '../http/body';
 import { type SettingName, type Settings, settingsColumns } from './columns';

@@ -1,8 +1,8 @@
 import { numberOf, sumOf } from '../../shared/money/fils';
 import type { CashFigures } from '../../shared/shiftReports';
 import { tally } from '../../shared/tally';
-import type { Driver, Transaction } from '../db';
 import { allByIds } from '../db/bulk';
+import type { Driver, Transaction } from '../db/contract';
 import { drawerCashMethods } from '../sales/buckets';
 import type { SaleTotals } from '../sales/sale';
 import { eachSaleOfShifts } from '../sales/walk';

@@ -1,4 +1,4 @@
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import { emitEvent } from '../sync/ledger';
 import { buildCashReport, drawerExpected } from './cash';

@@ -1,5 +1,5 @@
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { BusinessDayRow } from '../db/rows';
 import { genId } from '../ids';

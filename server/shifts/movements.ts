@@ -1,6 +1,6 @@
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db';
 import { placeholders } from '../db/bulk';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { CashMovementRow } from '../db/rows';
 import { genId } from '../ids';

@@ -1,5 +1,5 @@
 import { HOUR_MS } from '../clock';
-import type { Driver } from '../db';
+import type { Driver } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
 import { lastSaleIn, lastUseOf, latestOf } from './lastUse';
 import type { DrawerScope, StoredShift } from './scope';

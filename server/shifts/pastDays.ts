@@ -1,5 +1,5 @@
 import { HOUR_MS } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
 import { textOf } from '../sales/sale';
 import { SYSTEM } from './people';

@@ -1,7 +1,7 @@
 import type { StockReason } from '../../shared/stock/reasons';
 import { nowIso } from '../clock';
-import type { Transaction } from '../db';
 import { insertMany } from '../db/bulk';
+import type { Transaction } from '../db/contract';
 import { genRowId } from '../ids';
 
 /** A change of stock that is no sale. Rows of this ledger are never edited, but follow their item into a new unit. */

@@ -1,5 +1,5 @@
 import { atLeastZero, numberOf } from '../../shared/money/fils';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { refuseImplausible } from '../http/body';
 
 /**

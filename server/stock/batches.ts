@@ -1,6 +1,5 @@
 import type { ExpiryBatch, WriteOffRequest } from '../../shared/stock/losses';
-import type { Driver, Transaction } from '../db';
-import { branchColumn } from '../db/contract';
+import { branchColumn, type Driver, type Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { ProductBatchRow, ProductRow } from '../db/rows';
 import { readFields, readFilledNumber, readText } from '../http/body';

@@ -1,5 +1,5 @@
 import type { StockInCounts, StockInvoiceRequest } from '../../shared/stock/arrivals';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { bookStockPurchase, wantsExpenseRow } from '../expenses/stockPurchase';
 import { isYes, readDate, readFields, readNumber, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';

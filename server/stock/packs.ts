@@ -1,7 +1,7 @@
 import { numberOf } from '../../shared/money/fils';
 import type { PurchasePack, PurchasePackRequest } from '../../shared/stock/packs';
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { InventoryPackRow } from '../db/rows';
 import { readFields, readNumber, readSortOrder, readText, refuseImplausible } from '../http/body';

@@ -1,7 +1,7 @@
 import { groupedBy } from '../../shared/groupedBy';
 import { numberOf } from '../../shared/money/fils';
 import { PIECE } from '../../shared/units';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { InventoryRow, ProductRow } from '../db/rows';
 import { genRowId } from '../ids';

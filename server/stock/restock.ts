@@ -1,6 +1,6 @@
 import { numberOf } from '../../shared/money/fils';
 import type { RestockReply, RestockRequest } from '../../shared/stock/arrivals';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import type { ProductRow } from '../db/rows';
 import { bookStockPurchase, pieces, wantsExpenseRow } from '../expenses/stockPurchase';

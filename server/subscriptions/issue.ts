@@ -1,5 +1,5 @@
 import { type MealPlan, mergeQuotas } from '../../shared/mealPlans';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { ActiveSubscriptionRow } from '../db/rows';
 

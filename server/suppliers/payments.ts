@@ -1,7 +1,7 @@
 import { type PaidFrom, paidFromOf } from '../../shared/money/paidFrom';
 import type { SupplierPaymentReply, SupplierPaymentRequest } from '../../shared/purchasing/suppliers';
 import { nowIso } from '../clock';
-import type { Transaction } from '../db';
+import type { Transaction } from '../db/contract';
 import { readDateOr, readFields } from '../http/body';
 import { bookedUnder } from '../http/repeats';
 import { type Collection, readCollection } from '../money/collections';

@@ -1,6 +1,6 @@
 import type { EnvelopeKind, Envelopes } from '../../shared/envelopes';
 import { parseJson } from '../../shared/json';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 
 type LedgerEnvelope<Kind extends EnvelopeKind> = {
   kind: Kind;

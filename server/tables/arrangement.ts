@@ -1,5 +1,5 @@
-import type { Transaction } from '../db';
 import { paddedChunks, placeholders, updateNumericById } from '../db/bulk';
+import type { Transaction } from '../db/contract';
 import type { TablePlace } from './bodies';
 
 /** Puts tables into this order; those that are not named keep their number. */

@@ -2,7 +2,7 @@ import { tidyPhone } from '../../shared/people';
 import type { ReservationChangeRequest, ReservationRequest } from '../../shared/tableRequests';
 import { RESERVATION_STATUSES, type Reservation } from '../../shared/tables';
 import { HOUR_MS, nowIso, nowMs } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { ReservationRow } from '../db/rows';
 import { readFields, readText, readWhole } from '../http/body';

@@ -1,5 +1,5 @@
 import type { ZoneDeleteReply, ZoneSwitchReply } from '../../shared/tableRequests';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import type { DiningTableRow } from '../db/rows';
 import { isOpenBill } from '../sales/standing';
 import { renumberTables } from './arrangement';

@@ -7,7 +7,7 @@ import type {
 } from '../../shared/waiters';
 import { readDevicePin, refuseTakenPin } from '../access/deviceLogins';
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { WaiterAccountRow } from '../db/rows';
 import { flagOf, readFields, readText } from '../http/body';

@@ -2,7 +2,7 @@ import type { AssignWaiterReply, HandoverReply, RosterWaiter } from '../../share
 import type { WaiterSession } from '../access/deviceSessions';
 import { hashCode } from '../access/secrets';
 import { refuseOthersTables } from '../access/waiterRights';
-import type { Driver, Transaction } from '../db';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import { billGone, lockBills, type TableBill, tableBill } from '../orders/bill/lock';
 import { changeOrder } from '../orders/change';

@@ -5,7 +5,7 @@ import { employeeWithPin } from '../access/deviceLogins';
 import { issueWaiterToken, type WaiterSession } from '../access/deviceSessions';
 import { switchesOf } from '../access/waiterRights';
 import { isManagerWaiterSession } from '../access/waiters';
-import type { Driver } from '../db';
+import type { Driver } from '../db/contract';
 import type { WaiterAccountRow } from '../db/rows';
 import { httpError } from '../http/errors';
 import { withBranchPolicy } from '../sales/tax';

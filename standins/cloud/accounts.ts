@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Request } from 'express';
-import type { Transaction } from '../../server/db';
+import type { Transaction } from '../../server/db/contract';
 import { readFields, readText } from '../../server/http/body';
 import type { MemberRole } from '../../shared/web/memberRoutes';
 import type { WebLoginRequest } from '../../shared/web/session';

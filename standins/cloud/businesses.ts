@@ -1,6 +1,6 @@
 import { hashCode } from '../../server/access/secrets';
 import { nowIso } from '../../server/clock';
-import { inTransaction, type Transaction } from '../../server/db';
+import { inTransaction, type Transaction } from '../../server/db/contract';
 import { defaultChannel, firstCategories, seeds } from '../../server/db/start/seeds';
 import { type BusinessType, defaultChannelName } from '../../shared/businessTypes';
 import type { MemberRole } from '../../shared/web/memberRoutes';

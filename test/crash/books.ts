@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import type { Driver } from '../../server/db';
+import type { Driver } from '../../server/db/contract';
 import { composeShiftReport } from '../../server/shifts/reports';
 
 /** Coffee at 2 dinars, with 20 grams of beans in each cup. */

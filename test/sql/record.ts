@@ -1,6 +1,6 @@
 import { appendFileSync, mkdirSync, readdirSync, readFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
-import type { Driver, SqlValue } from '../../server/db';
+import type { Driver, SqlValue } from '../../server/db/contract';
 
 /** A statement and the line that issued it. */
 export type Issued = { sql: string; line: string };

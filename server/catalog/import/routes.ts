@@ -1,6 +1,7 @@
 import type { Response } from 'express';
 import type { ProductImportReply, RecipeImportReply } from '../../../shared/catalog/imports';
-import { dbPromise, inTransaction } from '../../db';
+import { dbPromise } from '../../db';
+import { inTransaction } from '../../db/contract';
 import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
 import { seedOtherBranches } from '../../stock/stockSheet';

@@ -1,7 +1,7 @@
 import { groupedBy } from '../../../shared/groupedBy';
 import type { ModifierGroup, ModifierOption, ModifierTab, OfferedGroup } from '../../../shared/optionGroups';
-import type { Driver } from '../../db';
 import { allByIds } from '../../db/bulk';
+import type { Driver } from '../../db/contract';
 import { optionIsSoldOut } from '../soldOut';
 
 type Listed = { id: string };

@@ -7,7 +7,8 @@ import type {
   OfferedProductsRequest,
 } from '../../../shared/optionGroups';
 import type { AddedReply, DoneReply } from '../../../shared/replies';
-import { dbPromise, inTransaction, type Transaction } from '../../db';
+import { dbPromise } from '../../db';
+import { inTransaction, type Transaction } from '../../db/contract';
 import { readFields } from '../../http/body';
 import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';

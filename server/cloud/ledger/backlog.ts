@@ -1,5 +1,5 @@
 import type { LedgerBacklog } from '../../../shared/cloudLink';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import { sqliteUtcToIso } from '../config';
 import { MOST_ATTEMPTS } from '../exchange';
 

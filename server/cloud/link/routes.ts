@@ -7,7 +7,8 @@ import type {
   WebPushStatus,
 } from '../../../shared/cloudLink';
 import type { DoneReply } from '../../../shared/replies';
-import { type Driver, dbPromise, inTransaction } from '../../db';
+import { dbPromise } from '../../db';
+import { type Driver, inTransaction } from '../../db/contract';
 import { flagOf, readFields, readText, readWords } from '../../http/body';
 import { type AreaRouter, areaRouter } from '../../http/router';
 import { keyFits, readSyncConfig, writeSyncConfig } from '../config';

@@ -1,7 +1,7 @@
 import type { IngestRow } from '../../../shared/cloudTraffic';
 import { sqliteTime } from '../../clock';
-import type { Driver, SqlValue, Transaction } from '../../db';
 import { placeholders } from '../../db/bulk';
+import type { Driver, SqlValue, Transaction } from '../../db/contract';
 import { writeSyncConfig } from '../config';
 import { BATCH, LINK_FAULTS, MOST_ATTEMPTS, recorded, WAS_TRANSPORT_FAULT } from '../exchange';
 

@@ -1,5 +1,5 @@
 import type { RemoteOp } from '../../../shared/cloudTraffic';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import { readList } from '../../http/body';
 import { isHttpError } from '../../http/errors';
 import { localApi } from '../../http/localApi';

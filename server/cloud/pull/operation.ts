@@ -1,4 +1,4 @@
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import type { Rows } from '../../db/rows';
 import { readText } from '../../http/body';
 

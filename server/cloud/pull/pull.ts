@@ -1,8 +1,7 @@
 import type { PullReply, PullRequest } from '../../../shared/cloudTraffic';
 import { readJson } from '../../../shared/json';
 import { sqliteTime } from '../../clock';
-import type { Driver } from '../../db';
-import { inLightTransaction, inTransaction } from '../../db/contract';
+import { type Driver, inLightTransaction, inTransaction } from '../../db/contract';
 import type { PullFailureRow } from '../../db/rows';
 import { readFields, readList, readText } from '../../http/body';
 import { readSyncConfig, writeSyncConfig } from '../config';

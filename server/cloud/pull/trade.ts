@@ -1,5 +1,5 @@
 import { numberOf } from '../../../shared/money/fils';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import { readActive, readList, readText } from '../../http/body';
 import { isHttpError } from '../../http/errors';
 import { localApi } from '../../http/localApi';

@@ -3,7 +3,7 @@ import { joinOffers, type Promotions } from '../../../shared/money/promotions';
 import { totalAtRate } from '../../../shared/money/reprice';
 import { orderTaxRate } from '../../../shared/money/tax';
 import type { OrderLine } from '../../../shared/orders/lines';
-import type { Transaction } from '../../db';
+import type { Transaction } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { getOldOrdersTaxRate } from '../../sales/tax';
 import { changeOrder } from '../change';

@@ -4,7 +4,7 @@ import { r3 } from '../../../shared/money/fils';
 import { type Discount, discountOf, lineGrossOf } from '../../../shared/money/lines';
 import type { BillDiscountReply, LineDiscountReply } from '../../../shared/orders/billRequests';
 import { lineIdentity, withLineAt } from '../../../shared/orders/sentLines';
-import type { Driver, Transaction } from '../../db';
+import type { Driver, Transaction } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';

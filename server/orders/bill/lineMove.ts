@@ -2,7 +2,7 @@ import type { LineMoveReply } from '../../../shared/orders/billRequests';
 import { lineIdentity, splitLineAndDiscount, withLineAt } from '../../../shared/orders/sentLines';
 import type { WaiterSession } from '../../access/deviceSessions';
 import { refuseOthersTables } from '../../access/waiterRights';
-import type { Transaction } from '../../db';
+import type { Transaction } from '../../db/contract';
 import { insertRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';

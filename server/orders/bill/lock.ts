@@ -1,6 +1,6 @@
 import { isBillOpen } from '../../../shared/orders/standing';
 import type { WaiterSession } from '../../access/deviceSessions';
-import type { Transaction } from '../../db';
+import type { Transaction } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 

@@ -1,6 +1,6 @@
 import { isBuiltinMethod, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/billRequests';
-import type { Transaction } from '../../db';
+import type { Transaction } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { readFields } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';

@@ -1,5 +1,5 @@
 import type { PreBillReply } from '../../../shared/orders/billRequests';
-import type { Transaction } from '../../db';
+import type { Transaction } from '../../db/contract';
 import { emitEvent } from '../../sync/ledger';
 import { changeOrder } from '../change';
 import { openBill } from '../openBill';

@@ -2,7 +2,7 @@ import type { KitchenNews } from '../../../shared/kitchen';
 import { isFired } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { lineIdentity, splitLine, withLineAt } from '../../../shared/orders/sentLines';
-import type { Transaction } from '../../db';
+import type { Transaction } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';

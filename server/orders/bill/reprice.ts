@@ -2,7 +2,7 @@ import { fallsShort, numberOf, r3, sumOf } from '../../../shared/money/fils';
 import type { BillDiscountChange, RebuiltOrderMoney } from '../../../shared/money/reprice';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
-import type { Transaction } from '../../db';
+import type { Transaction } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { changeOrder, storedLines } from '../change';

@@ -5,7 +5,8 @@ import type { RoundReply, RoundRequest } from '../../../shared/orders/billReques
 import type { WaiterSession } from '../../access/deviceSessions';
 import { waiterSessionOf } from '../../access/waiters';
 import { nowIso } from '../../clock';
-import { type Driver, dbPromise, inTransaction, type Transaction } from '../../db';
+import { dbPromise } from '../../db';
+import { type Driver, inTransaction, type Transaction } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { readCallerId, readFields } from '../../http/body';
 import { httpError } from '../../http/errors';

@@ -1,7 +1,7 @@
 import { parseJsonArray } from '../../../shared/json';
 import { manualPriceOf } from '../../../shared/orders/kitchenLines';
 import type { OrderLine } from '../../../shared/orders/lines';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { emittedPayload } from '../../sync/ledger';

@@ -17,7 +17,8 @@ import { requirePermission, requirePermissionIf } from '../../access/permissions
 import { requireWaiterCapability, waiterApprovalGate } from '../../access/waiterRights';
 import { kitchenQueueOwner, waiterSessionOf } from '../../access/waiters';
 import { nowIso } from '../../clock';
-import { dbPromise, inTransaction, type Transaction } from '../../db';
+import { dbPromise } from '../../db';
+import { inTransaction, type Transaction } from '../../db/contract';
 import { readFields, readOptionalNumber, readWords } from '../../http/body';
 import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';

@@ -1,7 +1,7 @@
 import { isPlanSale, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import { shareOut } from '../../../shared/money/shareOut';
 import { describePaymentMethod, type PaymentPart } from '../../../shared/orders/payments';
-import type { Driver, Transaction } from '../../db';
+import type { Driver, Transaction } from '../../db/contract';
 import { updateRow } from '../../db/row';
 import type { OrderPaymentRow, OrderRow } from '../../db/rows';
 import { changeMethod, paymentsOf } from '../changeMethod';

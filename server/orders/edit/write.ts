@@ -4,7 +4,7 @@ import type { OrderEditReply } from '../../../shared/orders/changes';
 import { isBillOpen } from '../../../shared/orders/standing';
 import { changeCreditSale } from '../../customers/accounts';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
-import type { Driver, Transaction } from '../../db';
+import type { Driver, Transaction } from '../../db/contract';
 import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';

@@ -3,9 +3,8 @@ import { parseJsonArray } from '../../../shared/json';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { type LoggedOrder, matchesSearch } from '../../../shared/orders/log';
 import type { PaymentPart } from '../../../shared/orders/payments';
-import type { Driver } from '../../db';
 import { allByIds } from '../../db/bulk';
-import { branchColumn } from '../../db/contract';
+import { branchColumn, type Driver } from '../../db/contract';
 import { type LogFilter, logConditions } from './logFilter';
 
 const LISTED = `

@@ -1,6 +1,6 @@
 import { westernDigits } from '../../../shared/digits';
 import { LOG_STATUSES, type LogStatus } from '../../../shared/orders/log';
-import type { Driver, SqlValue } from '../../db';
+import type { Driver, SqlValue } from '../../db/contract';
 import { containing } from '../../db/search';
 import { readChoice } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';

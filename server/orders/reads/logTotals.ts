@@ -7,7 +7,7 @@ import {
   noLogTotals,
 } from '../../../shared/orders/logTotals';
 import type { PaymentPart } from '../../../shared/orders/payments';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import { eachLoggedOrder } from './log';
 import { type LogFilter, logConditions } from './logFilter';
 

@@ -4,7 +4,7 @@ import { numberOf, r3 } from '../../../shared/money/fils';
 import { isQuick } from '../../../shared/money/lines';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { TopProduct } from '../../../shared/reports/dashboard';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { readNumber } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';

@@ -4,7 +4,7 @@ import { linesMark } from '../../../shared/orders/asShown';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { PaidFor, PaidShare } from '../../../shared/orders/settle';
 import { isOpen } from '../../../shared/orders/standing';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import type { OrderPaymentRow, OrderRow } from '../../db/rows';
 
 /** What an order has taken so far, and whether its channel may owe the rest. */

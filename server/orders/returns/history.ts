@@ -4,7 +4,7 @@ import { isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import { type QuantityByLine, refundableOf } from '../../../shared/money/refunds';
 import type { ReturnHistory, ReturnLine } from '../../../shared/orders/returns';
 import { customerById, customerExists } from '../../customers/accounts';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import type { OrderReturnRow, OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 

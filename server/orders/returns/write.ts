@@ -9,7 +9,7 @@ import { isOpen } from '../../../shared/orders/standing';
 import { nowIso } from '../../clock';
 import { bookCreditReturn, lockCustomer } from '../../customers/accounts';
 import { takeBackPoints } from '../../customers/pointReversals';
-import type { Driver, Transaction } from '../../db';
+import type { Driver, Transaction } from '../../db/contract';
 import { insertRow, updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';

@@ -1,5 +1,5 @@
 import type { NewSaleReply } from '../../../shared/orders/sale';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import { fileSale } from '../../einvoice/sales';
 import type { Caller } from '../caller';
 import type { BookedSale } from './write';

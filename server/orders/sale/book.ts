@@ -1,6 +1,6 @@
 import type { KitchenNews } from '../../../shared/kitchen';
 import type { RepeatedSaleReply, SaleReply } from '../../../shared/orders/sale';
-import { type Driver, inTransaction } from '../../db';
+import { type Driver, inTransaction } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { emittedPayload } from '../../sync/ledger';
 import { refuseOtherDishes } from '../bill/roundRepeat';

@@ -3,7 +3,7 @@ import type { Features } from '../../../shared/features';
 import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
 import { EPS, numberOf, r3 } from '../../../shared/money/fils';
 import { activeCustomer, customerOfReplay, lockCustomer } from '../../customers/accounts';
-import type { Driver, Transaction } from '../../db';
+import type { Driver, Transaction } from '../../db/contract';
 import { httpError } from '../../http/errors';
 import type { SaleBody } from './body';
 import type { SaleSettings } from './rules';

@@ -4,7 +4,7 @@ import type { OrderType } from '../../../shared/orders/orderTypes';
 import type { WaiterSession } from '../../access/deviceSessions';
 import { notForWaiters } from '../../access/waiterGate';
 import { nowIso } from '../../clock';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import type { Person } from '../../shifts/people';

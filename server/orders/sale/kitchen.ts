@@ -1,5 +1,5 @@
 import type { KitchenNews } from '../../../shared/kitchen';
-import type { Transaction } from '../../db';
+import type { Transaction } from '../../db/contract';
 import { sendToKitchen } from '../../kitchen/notices';
 import type { Caller } from '../caller';
 import { firedLines } from '../courses';

@@ -3,7 +3,7 @@ import { EPS, r3 } from '../../../shared/money/fils';
 import { maxLineRate, productOwnTaxRate } from '../../../shared/money/lines';
 import { computePromotions, type PromoContext, type Promotions } from '../../../shared/money/promotions';
 import type { OrderLine } from '../../../shared/orders/lines';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import { productTaxes } from '../catalog';
 import { takeCatalogPrices } from '../catalogPrices';
 import { priceWaiterRound } from '../rounds';

@@ -2,7 +2,7 @@ import { type Features, resolveFeatures } from '../../../shared/features';
 import { taxRateOf } from '../../../shared/money/branchPolicy';
 import type { PromotionRule } from '../../../shared/money/promotions';
 import type { PaymentMethod } from '../../../shared/orders/payments';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import { readOnce } from '../../db/kept';
 import type { SalesChannelRow } from '../../db/rows';
 import { filingSettings } from '../../einvoice/settings';

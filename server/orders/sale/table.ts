@@ -1,5 +1,5 @@
 import type { Features } from '../../../shared/features';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import { httpError } from '../../http/errors';
 import { activeTable, getOpenTableOrder, tableById } from '../../seating/occupancy';
 import type { SaleBody } from './body';

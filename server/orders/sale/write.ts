@@ -1,7 +1,7 @@
 import type { Envelopes } from '../../../shared/envelopes';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { StockWarning } from '../../../shared/stock/items';
-import type { Driver, Transaction } from '../../db';
+import type { Driver, Transaction } from '../../db/contract';
 import { accountOwing } from '../../money/owed';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/days';

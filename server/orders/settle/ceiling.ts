@@ -1,6 +1,6 @@
 import type { Request } from 'express';
 import { linesSum } from '../../../shared/money/charges';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { getSettings } from '../../settings/record';

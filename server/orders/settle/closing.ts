@@ -9,7 +9,7 @@ import {
   paymentLabel,
 } from '../../../shared/orders/payments';
 import { activeCustomer, customerOfReplay, lockCustomer } from '../../customers/accounts';
-import type { Driver, Transaction } from '../../db';
+import type { Driver, Transaction } from '../../db/contract';
 import { httpError } from '../../http/errors';
 import { settlesToReceivable } from '../../money/owed';
 import { getFeatures } from '../../settings/features';

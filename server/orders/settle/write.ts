@@ -2,7 +2,7 @@ import type { Envelopes } from '../../../shared/envelopes';
 import { fallsShort, r3 } from '../../../shared/money/fils';
 import type { SettleReply } from '../../../shared/orders/settle';
 import { nowIso } from '../../clock';
-import type { Transaction } from '../../db';
+import type { Transaction } from '../../db/contract';
 import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { markForFiling } from '../../einvoice/sales';

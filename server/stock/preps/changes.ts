@@ -1,8 +1,8 @@
 import { randomInt } from 'node:crypto';
 import { rawFromServed } from '../../../shared/stock/cookingLoss';
 import { nowIso } from '../../clock';
-import type { Driver, Transaction } from '../../db';
 import { allByIds, insertMany, updateNumericById } from '../../db/bulk';
+import type { Driver, Transaction } from '../../db/contract';
 import { insertRow, updateRow } from '../../db/row';
 import type { PrepRecipeOutputRow, PrepRecipeRow, ProductRecipeRow } from '../../db/rows';
 import { httpError } from '../../http/errors';

@@ -3,7 +3,7 @@ import { numberOf } from '../../../shared/money/fils';
 import { allocateCost } from '../../../shared/stock/costSplit';
 import type { PrepOutputView } from '../../../shared/stock/preps';
 import { type OutputType, standardYieldOf } from '../../../shared/stock/yield';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import type { PrepRecipeLineRow, PrepRecipeOutputRow, PrepRecipeRow } from '../../db/rows';
 import { ITEMS_ONCE } from '../itemQueries';
 import { type CostCaches, costOfInventory, loadCostCaches } from '../theoreticalCost';

@@ -3,7 +3,7 @@ import { allocateCost } from '../../../shared/stock/costSplit';
 import type { ConsumedLine, RunOutput } from '../../../shared/stock/preps';
 import { computeYield, standardYieldOf } from '../../../shared/stock/yield';
 import { nowIso } from '../../clock';
-import type { Transaction } from '../../db';
+import type { Transaction } from '../../db/contract';
 import type { InventoryRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { getOpenShift } from '../../shifts/openNow';

@@ -1,6 +1,6 @@
 import { numberOf } from '../../../shared/money/fils';
 import { nowIso } from '../../clock';
-import type { Driver, Transaction } from '../../db';
+import type { Driver, Transaction } from '../../db/contract';
 import type { InventoryRow, ProductionRunRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { lockStock } from '../avgCost';

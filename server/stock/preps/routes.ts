@@ -8,7 +8,8 @@ import type {
   ProduceReply,
   ProductionRun,
 } from '../../../shared/stock/preps';
-import { type Driver, dbPromise, inTransaction, readSnapshot } from '../../db';
+import { dbPromise, readSnapshot } from '../../db';
+import { type Driver, inTransaction } from '../../db/contract';
 import { readLimit } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { inTransactionOnce } from '../../http/repeats';

@@ -1,6 +1,6 @@
 import type { ConsumedLine, RunOutput } from '../../../shared/stock/preps';
 import { nowIso } from '../../clock';
-import type { Transaction } from '../../db';
+import type { Transaction } from '../../db/contract';
 import { insertRow } from '../../db/row';
 import { flagOf } from '../../http/body';
 import { genId } from '../../ids';

@@ -1,6 +1,6 @@
 import { parseJsonArray } from '../../../shared/json';
 import type { ConsumedLine, RunOutput } from '../../../shared/stock/preps';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import type { ProductionRunRow } from '../../db/rows';
 
 /** The outputs of a run; one logged before preps had several made its primary alone. */

@@ -1,4 +1,4 @@
-import type { SqlValue, Transaction } from '../../db';
+import type { SqlValue, Transaction } from '../../db/contract';
 import { httpError } from '../../http/errors';
 
 /**

@@ -3,7 +3,7 @@ import { numberOf, sumOf } from '../../../shared/money/fils';
 import type { YieldReport } from '../../../shared/reports/yield';
 import type { RunOutput } from '../../../shared/stock/preps';
 import { amountIn } from '../../../shared/units';
-import type { Driver } from '../../db';
+import type { Driver } from '../../db/contract';
 import type { ProductionRunRow } from '../../db/rows';
 import type { ReportWindow } from '../../sales/window';
 import { runOutputs } from './runs';

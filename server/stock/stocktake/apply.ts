@@ -1,6 +1,6 @@
 import { nowIso } from '../../clock';
-import type { Driver, Transaction } from '../../db';
 import { updateNumericById } from '../../db/bulk';
+import type { Driver, Transaction } from '../../db/contract';
 import { updateRow } from '../../db/row';
 import type { StocktakeLineRow } from '../../db/rows';
 import { writeAdjustmentAudits } from '../adjustments';

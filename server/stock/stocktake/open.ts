@@ -1,7 +1,7 @@
 import type { StocktakeRequest } from '../../../shared/stock/stocktake';
 import { nowIso, nowMs } from '../../clock';
-import type { Transaction } from '../../db';
 import { insertMany } from '../../db/bulk';
+import type { Transaction } from '../../db/contract';
 import { insertRow } from '../../db/row';
 import type { StocktakeLineRow } from '../../db/rows';
 import { readFields, readText } from '../../http/body';

@@ -6,7 +6,8 @@ import type {
   ListedStocktake,
   Stocktake,
 } from '../../../shared/stock/stocktake';
-import { dbPromise, inTransaction } from '../../db';
+import { dbPromise } from '../../db';
+import { inTransaction } from '../../db/contract';
 import { isYes, readFields, readText } from '../../http/body';
 import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';

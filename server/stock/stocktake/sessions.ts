@@ -1,7 +1,7 @@
 import { numberOf } from '../../../shared/money/fils';
 import type { CountsRequest, ListedStocktake, Stocktake } from '../../../shared/stock/stocktake';
-import type { Driver, Transaction } from '../../db';
 import { allByIds, type NumericChange, updateNumericById } from '../../db/bulk';
+import type { Driver, Transaction } from '../../db/contract';
 import { updateRow } from '../../db/row';
 import type { InventoryRow, StocktakeLineRow, StocktakeSessionRow } from '../../db/rows';
 import { readFields, readOptionalNumber } from '../../http/body';

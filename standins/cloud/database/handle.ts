@@ -1,4 +1,5 @@
-import { dbPromise, type Transaction } from '../../../server/db';
+import { dbPromise } from '../../../server/db';
+import type { Transaction } from '../../../server/db/contract';
 import type { PgDriver } from '../../../server/db/postgres/driver';
 
 /** The shop's one handle, which is PostgreSQL's here. Outside `inBusiness` it sees no business's rows. */

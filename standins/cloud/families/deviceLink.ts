@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Response } from 'express';
 import { nowIso } from '../../../server/clock';
-import { inTransaction } from '../../../server/db';
+import { inTransaction } from '../../../server/db/contract';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
 import { areaRouter } from '../../../server/http/router';

@@ -1,5 +1,5 @@
 import type { Request, Response } from 'express';
-import { inTransaction } from '../../../server/db';
+import { inTransaction } from '../../../server/db/contract';
 import { readFields } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
 import { areaRouter } from '../../../server/http/router';

@@ -1,6 +1,6 @@
 import type { Request } from 'express';
 import { storedProduct } from '../../../server/catalog/productQueries';
-import { inTransaction } from '../../../server/db';
+import { inTransaction } from '../../../server/db/contract';
 import { readFields, readText } from '../../../server/http/body';
 import { readBulkIds } from '../../../server/http/bulkIds';
 import { areaRouter } from '../../../server/http/router';

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { Response } from 'express';
 import { nowIso } from '../../../server/clock';
-import { inTransaction, type Transaction } from '../../../server/db';
 import { insertMany } from '../../../server/db/bulk';
+import { inTransaction, type Transaction } from '../../../server/db/contract';
 import { table } from '../../../server/db/schema/table';
 import { readChoice, readFields, readFilledNumber, readList, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';

@@ -1,6 +1,6 @@
 import type { Response } from 'express';
 import { nowIso } from '../../../../server/clock';
-import { inTransaction } from '../../../../server/db';
+import { inTransaction } from '../../../../server/db/contract';
 import { areaRouter } from '../../../../server/http/router';
 import { oldOrdersFollowToday } from '../../../../server/sales/tax';
 import { getSettings } from '../../../../server/settings/record';

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { nowIso } from '../../../../server/clock';
-import type { Transaction } from '../../../../server/db';
+import type { Transaction } from '../../../../server/db/contract';
 import { table } from '../../../../server/db/schema/table';
 import { readFields, readList, readNumber, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';

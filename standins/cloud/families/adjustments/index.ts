@@ -1,5 +1,5 @@
 import type { Request, Response } from 'express';
-import { inTransaction } from '../../../../server/db';
+import { inTransaction } from '../../../../server/db/contract';
 import { readDate, readLimit, readText } from '../../../../server/http/body';
 import { areaRouter } from '../../../../server/http/router';
 import type { DoneReply } from '../../../../shared/replies';

@@ -1,6 +1,6 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import type { RequestHandler } from 'express';
-import { inTransaction, type Transaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db/contract';
 import { publish } from '../../../../server/eventBus';
 import { oneAtATime } from '../../../../server/oneAtATime';
 import { getFeatures } from '../../../../server/settings/features';

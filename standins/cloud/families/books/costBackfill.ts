@@ -1,4 +1,4 @@
-import { inTransaction } from '../../../../server/db';
+import { inTransaction } from '../../../../server/db/contract';
 import { COUNTED_SALE_BARE_SQL } from '../../../../server/sales/counted';
 import type { ReportWindow } from '../../../../server/sales/window';
 import { stampItemsCogs } from '../../../../server/stock/cogs';

@@ -2,7 +2,7 @@ import type { Request, RequestHandler, Response } from 'express';
 import { branchScope } from '../../../../server/catalog/branches';
 import { readProductChange } from '../../../../server/catalog/productBodies';
 import { setOutOfStock } from '../../../../server/catalog/soldOut';
-import { inTransaction, type Transaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db/contract';
 import { readBulkIds } from '../../../../server/http/bulkIds';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';

@@ -1,7 +1,7 @@
 import type { ProductPrice } from '../../../../server/catalog/import/catalogSheet';
 import { SEARCH_SQL, searchParams } from '../../../../server/catalog/productQueries';
-import type { Transaction } from '../../../../server/db';
 import { placeholders } from '../../../../server/db/bulk';
+import type { Transaction } from '../../../../server/db/contract';
 import { type ListSearch, USUAL_PAGE } from '../../../../server/http/listSearch';
 import type {
   BranchCatalogChange,

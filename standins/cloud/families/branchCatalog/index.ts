@@ -1,5 +1,5 @@
 import type { Response } from 'express';
-import { inTransaction, type Transaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db/contract';
 import { readFields, readFilledNumber, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { readListSearch } from '../../../../server/http/listSearch';

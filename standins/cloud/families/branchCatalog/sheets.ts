@@ -6,7 +6,7 @@ import {
   readRecipeImport,
 } from '../../../../server/catalog/import/bodies';
 import { importProducts } from '../../../../server/catalog/import/products';
-import { inTransaction } from '../../../../server/db';
+import { inTransaction } from '../../../../server/db/contract';
 import { inTransactionOnce } from '../../../../server/http/repeats';
 import { areaRouter } from '../../../../server/http/router';
 import { seedOtherBranches } from '../../../../server/stock/stockSheet';

@@ -2,7 +2,7 @@ import type { Response } from 'express';
 import { isWaiterModeEnabled, loadDeviceModes } from '../../../../server/access/modes';
 import { hashCode, newToken } from '../../../../server/access/secrets';
 import { MINUTE_MS, nowIso, nowMs } from '../../../../server/clock';
-import { inTransaction, type Transaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db/contract';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';

@@ -1,5 +1,5 @@
 import type { Response } from 'express';
-import { inTransaction } from '../../../../server/db';
+import { inTransaction } from '../../../../server/db/contract';
 import { areaRouter } from '../../../../server/http/router';
 import type {
   BranchList,

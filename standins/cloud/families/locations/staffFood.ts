@@ -1,4 +1,4 @@
-import { inTransaction, type Transaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db/contract';
 import { areaRouter } from '../../../../server/http/router';
 import { getFeatures } from '../../../../server/settings/features';
 import { STAFF_FOOD_STORE } from '../../../../shared/web/locations';

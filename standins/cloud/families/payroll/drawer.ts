@@ -1,5 +1,5 @@
 import type { Request } from 'express';
-import type { Transaction } from '../../../../server/db';
+import type { Transaction } from '../../../../server/db/contract';
 import { httpError } from '../../../../server/http/errors';
 import { payFromDrawer } from '../../../../server/shifts/movements';
 import { shiftCtx } from '../../../../server/shifts/scope';

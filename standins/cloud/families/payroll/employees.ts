@@ -1,5 +1,5 @@
 import { nowIso } from '../../../../server/clock';
-import type { Transaction } from '../../../../server/db';
+import type { Transaction } from '../../../../server/db/contract';
 import { httpError } from '../../../../server/http/errors';
 import { genId } from '../../../../server/ids';
 import { db } from '../../database/handle';

@@ -1,6 +1,6 @@
 import type { Request } from 'express';
 import { nowIso } from '../../../../server/clock';
-import type { Transaction } from '../../../../server/db';
+import type { Transaction } from '../../../../server/db/contract';
 import { httpError } from '../../../../server/http/errors';
 import { genId } from '../../../../server/ids';
 import type { PayrollEntry, PayrollVoidReply } from '../../../../shared/web/payroll';

@@ -1,7 +1,7 @@
 import type { Response } from 'express';
 import { hashCode, newToken } from '../../../../server/access/secrets';
 import { HOUR_MS, nowIso, nowMs } from '../../../../server/clock';
-import { inTransaction } from '../../../../server/db';
+import { inTransaction } from '../../../../server/db/contract';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';

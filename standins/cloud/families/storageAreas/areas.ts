@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { inTransaction, type Transaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db/contract';
 import { readSortOrder, readText, type Sent } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { type AreaRequest, NO_PLACE, type StorageArea } from '../../../../shared/web/storageAreas';

@@ -1,4 +1,4 @@
-import { inTransaction, type Transaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db/contract';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import type { BackfillReply } from '../../../../shared/cloudTraffic';
 import { groupedBy } from '../../../../shared/groupedBy';

@@ -1,6 +1,6 @@
 import { readOptionTree } from '../../../../server/catalog/options/bodies';
 import { replaceOptionTree } from '../../../../server/catalog/options/tree';
-import type { SqlValue, Transaction } from '../../../../server/db';
+import type { SqlValue, Transaction } from '../../../../server/db/contract';
 import { insertRow, updateRow } from '../../../../server/db/row';
 import type { Rows } from '../../../../server/db/rows';
 import { tables } from '../../../../server/db/schema';

@@ -1,4 +1,4 @@
-import { inTransaction } from '../../../../server/db';
+import { inTransaction } from '../../../../server/db/contract';
 import { updateRow } from '../../../../server/db/row';
 import type { OrderPaymentRow, OrderRow } from '../../../../server/db/rows';
 import { withItsDrawers } from '../../../../server/orders/change';

@@ -1,4 +1,4 @@
-import { inTransaction, type Transaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db/contract';
 import { readFields, readList, readText, type Sent } from '../../../../server/http/body';
 import type { IngestReply, IngestRequest } from '../../../../shared/cloudTraffic';
 import { parseJsonObject } from '../../../../shared/json';

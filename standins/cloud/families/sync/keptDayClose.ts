@@ -1,4 +1,4 @@
-import { inTransaction } from '../../../../server/db';
+import { inTransaction } from '../../../../server/db/contract';
 import { readDayEnd } from '../../../../server/shifts/bodies';
 import { closeDay } from '../../../../server/shifts/days';
 import { getOpenDay, openShiftsOf } from '../../../../server/shifts/openNow';

@@ -1,4 +1,4 @@
-import { inTransaction } from '../../../../server/db';
+import { inTransaction } from '../../../../server/db/contract';
 import type { OrderRow } from '../../../../server/db/rows';
 import { readText, type Sent } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';

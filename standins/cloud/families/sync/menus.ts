@@ -1,4 +1,4 @@
-import { inTransaction, type Transaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db/contract';
 import { readText } from '../../../../server/http/body';
 import { httpError, isHttpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';

@@ -1,5 +1,5 @@
 import { buildModifierGroupDoc } from '../../../../server/catalog/options/documents';
-import { inTransaction } from '../../../../server/db';
+import { inTransaction } from '../../../../server/db/contract';
 import { readLimit, readWhole, type Sent } from '../../../../server/http/body';
 import type { PullReply, PullRequest } from '../../../../shared/cloudTraffic';
 import { parseJson, parseJsonObject } from '../../../../shared/json';

@@ -1,4 +1,4 @@
-import type { Transaction } from '../../../../server/db';
+import type { Transaction } from '../../../../server/db/contract';
 import { insertRow, updateRow } from '../../../../server/db/row';
 import type { OrderRow } from '../../../../server/db/rows';
 import { readText } from '../../../../server/http/body';

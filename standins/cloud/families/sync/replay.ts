@@ -1,6 +1,6 @@
 import type { Request } from 'express';
-import { inTransaction } from '../../../../server/db';
 import { allByIds } from '../../../../server/db/bulk';
+import { inTransaction } from '../../../../server/db/contract';
 import { readFields, readOptionalNumber, readText } from '../../../../server/http/body';
 import { isHttpError } from '../../../../server/http/errors';
 import { emitEvent } from '../../../../server/sync/ledger';

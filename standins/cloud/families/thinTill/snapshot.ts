@@ -1,6 +1,6 @@
 import { branchScope, hasBranchPrice, type ScopedProduct } from '../../../../server/catalog/branches';
 import { CUSTOMER_BALANCE_SQL } from '../../../../server/customers/accounts';
-import type { Transaction } from '../../../../server/db';
+import type { Transaction } from '../../../../server/db/contract';
 import { pulledSettings, type SettingName } from '../../../../server/settings/columns';
 import { getSettings } from '../../../../server/settings/record';
 import {

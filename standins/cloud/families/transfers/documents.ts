@@ -1,6 +1,6 @@
 import { nowIso } from '../../../../server/clock';
-import type { Transaction } from '../../../../server/db';
 import { insertMany } from '../../../../server/db/bulk';
+import type { Transaction } from '../../../../server/db/contract';
 import {
   readChoice,
   readDate,

@@ -1,5 +1,5 @@
 import type { Response } from 'express';
-import { inTransaction } from '../../../../server/db';
+import { inTransaction } from '../../../../server/db/contract';
 import { readText } from '../../../../server/http/body';
 import { areaRouter } from '../../../../server/http/router';
 import type { StockMatrixReply } from '../../../../shared/web/stockMatrix';

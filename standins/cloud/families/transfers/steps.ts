@@ -1,5 +1,5 @@
 import { nowIso } from '../../../../server/clock';
-import type { Transaction } from '../../../../server/db';
+import type { Transaction } from '../../../../server/db/contract';
 import type { TransferVerdict } from '../../../../server/db/postgres/branchHooks';
 import { readFields, readNumber, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
