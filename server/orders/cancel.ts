@@ -12,7 +12,7 @@ import { type Expected, refuseChangedOrder } from './asShown';
 import { orderForChange, withItsDrawers } from './change';
 import { undoBooking, undoMealPlan } from './effects';
 import { assertNoPartialPayments, assertNoReturns, assertNotFiled, refuseDoubtfulInvoice } from './frozen';
-import { tellKitchenOfCancel } from './kitchen';
+import { tellKitchenOfCancel } from './kitchenCancel';
 
 export type Cancellable = Pick<OrderRow, 'table_id' | 'status' | 'payment_status' | 'payment_method'>;
 

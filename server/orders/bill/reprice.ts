@@ -8,7 +8,7 @@ import { httpError } from '../../http/errors';
 import { changeOrder, storedLines } from '../change';
 import { assertNotFiled } from '../frozen';
 import { sharesOf } from '../openBill';
-import { moneyColumns, rebuildOrderMoney } from '../reprice';
+import { moneyColumns, rebuildOrderMoney } from '../orderMoney';
 
 type Repricing = {
   /** The bill's lines from now on; without them they stay. */

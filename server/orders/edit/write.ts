@@ -26,7 +26,7 @@ import {
   refuseDoubtfulInvoice,
 } from '../frozen';
 import { offersGiven } from '../offers';
-import { moneyColumns, rebuildOrderMoney } from '../reprice';
+import { moneyColumns, rebuildOrderMoney } from '../orderMoney';
 import type { OrderEdit } from './body';
 import { type EditedPayment, rebookPayments } from './payments';
 

@@ -8,10 +8,10 @@ import type { Caller } from '../caller';
 import { afterSale } from './after';
 import { readSale, type SaleBody } from './body';
 import { decideSale } from './decide';
-import { sendSaleToKitchen } from './kitchen';
 import { replyOf } from './reply';
 import { loadShopRules } from './rules';
 import { lostTheTable, tableAlreadyOpen } from './table';
+import { sendSaleToKitchen } from './toKitchen';
 import { type BookedSale, writeSale } from './write';
 
 /** Books what the caller sent, or the order that a guest has sent from their phone. */
