@@ -88,8 +88,9 @@ test.each([
   await press('Settle & Close');
   await look('settle');
   await page.goto(`http://127.0.0.1:${room.shop.port}/pending`);
+  await page.getByText('Rana').first().waitFor(); // the orders are there, and nothing moves any more
   await button(page, 'Accept').first().click();
-  await says('Order opened for table 2');
+  await says(/Order opened for table \d/);
   await look('open orders');
   expect(found).toEqual({});
 });

@@ -26,8 +26,12 @@ test('loads share one request, and a mark that was refused gives the count back'
       : Response.json({ alerts: [{ id: 1 }], unseen: 3 }),
   );
   vi.stubGlobal('fetch', fetch);
-  await Promise.all([loadAlertsInbox(), loadAlertsInbox(true)]);
+  await Promise.all([loadAlertsInbox(), loadAlertsInbox()]);
   expect(fetch).toHaveBeenCalledTimes(1);
+
+  // News that comes while an answer is on its way may not be in it.
+  await Promise.all([loadAlertsInbox(true), loadAlertsInbox(true)]);
+  expect(fetch).toHaveBeenCalledTimes(3);
 
   const marking = markAlertsSeen();
   expect(alertsInbox.get().unseen).toBe(0);

@@ -19,17 +19,26 @@ const FRESH_FOR = 2000;
 const ANSWER_WITHIN = 30_000;
 
 let inFlight: Promise<void> | undefined;
+/** What has just happened may not be in the answer that is on its way. */
+let isOld = false;
 let loadedAt = 0;
 
 const change = (fields: Partial<AlertsInboxState>) => alertsInbox.set({ ...alertsInbox.get(), ...fields });
 
 export function loadAlertsInbox(force = false): Promise<void> {
-  if (inFlight) return inFlight;
+  if (inFlight) {
+    isOld ||= force;
+    return inFlight;
+  }
   if (!force && Date.now() - loadedAt < FRESH_FOR) return Promise.resolve();
   inFlight = api
     .get<Partial<AlertInboxReply> | null>('/api/web/alerts/inbox?limit=20', { within: ANSWER_WITHIN })
     .then(reply => {
       inFlight = undefined;
+      if (isOld) {
+        isOld = false;
+        return loadAlertsInbox(true);
+      }
       if (!reply.ok) return change({ failed: true });
       loadedAt = Date.now();
       const alerts: InboxAlert[] = Array.isArray(reply.data?.alerts) ? reply.data.alerts : [];
