@@ -18,11 +18,10 @@ import { useOfficeSize } from '../ui/density';
 import { PageIcon } from '../ui/Page';
 import { AdminGate } from './AdminGate';
 import { AlertsInbox } from './alerts/AlertsInbox';
-import { type AdminNavEntry, isAt } from './entries';
+import { type AdminNavEntry, isAt, pageAt, writesOf } from './entries';
 import { WAREHOUSE_NAV } from './groups';
 import { redirectOf, type Visit } from './guards';
 import { TillOnly, ViewOnlyNote } from './MemberNotes';
-import { writesOf } from './pageWrites';
 import { CommandPalette } from './palette/CommandPalette';
 import { Sidebar } from './Sidebar';
 import { useVisit } from './useVisit';
@@ -106,9 +105,9 @@ function screenAt(
   address: string,
   { entries, warehouse }: Visit,
 ): Pick<AdminNavEntry, 'name' | 'icon'> | undefined {
-  if (warehouse) return WAREHOUSE_NAV.find(({ path }) => isAt(address, path));
+  if (warehouse) return pageAt(address, WAREHOUSE_NAV);
   if (isAt(address, '/admin/reports')) return { name: phrase('Reports'), icon: FileChartColumn };
-  return entries.find(({ path }) => isAt(address, path));
+  return pageAt(address, entries);
 }
 
 function useWindowTitle(title: string): void {

@@ -1,7 +1,7 @@
 import type { Rights } from '../office/useRights';
 import { reportFamilies } from '../reports/catalogue/families';
 import { reportByPath } from '../reports/catalogue/lookup';
-import { type AdminNavEntry, isAt } from './entries';
+import { type AdminNavEntry, isAt, pageAt } from './entries';
 import { WAREHOUSE_NAV } from './groups';
 
 const OWNER_ONLY_PATHS = ['/admin', '/admin/overview', '/admin/audit'];
@@ -24,9 +24,8 @@ function mayStayAt(address: string, entries: AdminNavEntry[], rights: Rights): b
   if (rights.unlocked && !rights.restrictedRole) return true;
   if (REPORT_LISTS.includes(address)) return true;
   if (isAt(address, '/admin/reports')) return rights.may(reportByPath(address)?.perm ?? 'reports.financial');
-  if (isAt(address, '/admin/warehouse')) return rights.may('inventory.manage');
   const page = address === '/admin/purchase-orders' ? '/admin/purchases' : address;
-  const entry = entries.find(({ path }) => isAt(page, path));
+  const entry = pageAt(page, entries);
   return entry !== undefined && canOpen(entry, rights);
 }
 
@@ -48,7 +47,7 @@ export type Visit = {
 export function redirectOf(pathname: string, { entries, visible, rights, warehouse }: Visit): string | null {
   const address = pathname.replace(/\/+$/, '');
   if (warehouse) {
-    const row = WAREHOUSE_NAV.find(({ path }) => isAt(address, path));
+    const row = pageAt(address, WAREHOUSE_NAV);
     // The stock is its first page, and the cloud refuses that to an accountant.
     const home = warehouseRows(visible, rights)[0]?.path ?? '/admin';
     if (address === '/admin') return home === address ? null : home;

@@ -2,10 +2,13 @@ import { phrase, type Translate } from '../../i18n/language';
 import { reportFamilies } from '../../reports/catalogue/families';
 import type { ReportEntry } from '../../reports/catalogue/reports';
 import type { LucideIcon } from '../../ui/Icon';
-import { PALETTE_KEYWORDS } from './keywords';
+import { ADMIN_PAGES } from '../adminPages';
 
 export type Screen = { name: string; path: string; icon: LucideIcon };
 export type PaletteItem = { title: string; sub: string; path: string; icon: LucideIcon; words: string };
+
+/** What an owner may type when looking for a screen, beside its name. */
+const PALETTE_KEYWORDS = Object.fromEntries(ADMIN_PAGES.map(({ path, keywords }) => [path, keywords]));
 
 const FIRST_OF_EACH = 5;
 const MOST_FOUND = 12;

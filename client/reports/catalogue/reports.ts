@@ -54,6 +54,7 @@ import {
 import type { PermissionKey } from '../../../shared/access';
 import type { Features } from '../../../shared/features';
 import { phrase } from '../../i18n/language';
+import type { Writes } from '../../office/useStop';
 import type { LucideIcon } from '../../ui/Icon';
 
 export type ReportEntry = {
@@ -68,6 +69,8 @@ export type ReportEntry = {
   perm: PermissionKey;
   feature?: keyof Features;
   webOnly?: true;
+  /** What its forms save, where it has any. */
+  saves?: Writes;
   /** Widen the search; never shown. */
   keywords: string;
 };
@@ -325,6 +328,7 @@ export const ReportCatalog: readonly ReportEntry[] = [
     icon: HandCoins,
     perm: 'expenses.manage',
     webOnly: true,
+    saves: 'POST /web/payroll/employees',
     keywords: 'رواتب سلف حسم payroll salary',
   },
   {
@@ -596,6 +600,7 @@ export const ReportCatalog: readonly ReportEntry[] = [
     icon: Calculator,
     perm: 'reports.financial',
     feature: 'advanced_reports',
+    saves: 'POST /operating-expenses',
     keywords: 'مصاريف تكاليف إيجار expenses costs',
   },
   {
@@ -618,6 +623,7 @@ export const ReportCatalog: readonly ReportEntry[] = [
     icon: ClipboardPen,
     perm: 'inventory.manage',
     webOnly: true,
+    saves: 'POST /web/adjustments',
     keywords: 'تسوية تعديل adjustments',
   },
   {
