@@ -1,10 +1,10 @@
 import { once } from 'node:events';
 import { setImmediate as letRequestsIn } from 'node:timers/promises';
+import { type CloudAnswer, textOf } from '../../server/cloud/exchange';
 import { startThread } from '../../server/threads';
 import type { JsonPiece } from '../../server/threads/jsonPieces';
 import { parseJson, readJson } from '../../shared/json';
 import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
-import { type CloudAnswer, textOf } from '../cloud/link';
 
 /** Up to here a text is read in a few milliseconds. */
 const SHORT = 500_000;

@@ -1,7 +1,9 @@
 import { MINUTE_MS, sqliteTime } from '../../server/clock';
+import { isStillLinked } from '../../server/cloud/config';
+import { askCloud, type CloudAnswer, recorded, refusalText } from '../../server/cloud/exchange';
 import type { Driver } from '../../server/db/contract';
 import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
-import { askCloud, type CloudAnswer, cloudLink, isStillLinked, refusalText } from '../cloud/link';
+import { cloudLink } from '../cloud/link';
 import { applyCatalog, type CatalogApplyResult } from './apply';
 import { settleDeferredTables } from './diningTables';
 import { applyCustomerBalances, applyStock, DEFERRED, type LedgerWatch, watchLedger } from './figures';
@@ -46,7 +48,10 @@ export async function pullCatalogOnce(db: Driver): Promise<CatalogPullResult> {
 
   let answer: CloudAnswer;
   try {
-    answer = await askCloud(link, '/sync/catalog', { headers, timeoutMs: PULL_TIMEOUT_MS });
+    answer = await askCloud(`${link.base}/api/sync/catalog`, link.token, {
+      headers,
+      limitMs: PULL_TIMEOUT_MS,
+    });
   } catch (error) {
     return failed(db, (error as Error).message, 'network: ');
   }
@@ -74,7 +79,7 @@ const hasMoved = ({ allSentUpTo }: LedgerWatch, { compared_seq }: PullState) =>
   allSentUpTo !== undefined && allSentUpTo !== compared_seq;
 
 async function failed(db: Driver, reason: string, prefix = ''): Promise<CatalogPullResult> {
-  await stamp(db, { last_error: reason.slice(0, 300) }).catch(() => {});
+  await stamp(db, { last_error: recorded(reason) }).catch(() => {});
   return { error: prefix + reason };
 }
 

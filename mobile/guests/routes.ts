@@ -1,5 +1,6 @@
 import type { Request, Response } from 'express';
 import { MINUTE_MS, nowMs, sqliteTime } from '../../server/clock';
+import type { CloudLink } from '../../server/cloud/config';
 import { ledgerLeg } from '../../server/cloud/ledger/push';
 import { dbPromise } from '../../server/db';
 import type { Driver } from '../../server/db/contract';
@@ -24,7 +25,7 @@ import type {
 } from '../../shared/guestOrders';
 import { parseJsonArray } from '../../shared/json';
 import type { DoneReply } from '../../shared/replies';
-import { type CloudLink, cloud, cloudLink } from '../cloud/link';
+import { cloud, cloudLink } from '../cloud/link';
 import { isKept, keepClaimed } from './claimed';
 import { seatsByNow } from './movedTables';
 import { closeClaim, openClaim, openClaims } from './openClaims';

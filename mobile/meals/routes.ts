@@ -1,4 +1,5 @@
 import type { Response } from 'express';
+import type { CloudLink } from '../../server/cloud/config';
 import { dbPromise } from '../../server/db';
 import type { Driver } from '../../server/db/contract';
 import { readFields, readList, readText } from '../../server/http/body';
@@ -17,7 +18,7 @@ import { MEAL_PLAN_METHODS } from '../../shared/money/paymentMethods';
 import type { OrderLine } from '../../shared/orders/lines';
 import type { SaleRequest } from '../../shared/orders/sale';
 import { bookLocally } from '../cloud/bookLocally';
-import { type CloudLink, cloud, cloudLink } from '../cloud/link';
+import { cloud, cloudLink } from '../cloud/link';
 
 /* Subscribers and their meals live in the cloud alone. The quota is the cloud's to keep, the order the till's. */
 

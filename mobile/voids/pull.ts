@@ -1,9 +1,11 @@
 import { sqliteTime } from '../../server/clock';
+import { isStillLinked } from '../../server/cloud/config';
+import { askCloud, type CloudAnswer, recorded, refusalText, textOf } from '../../server/cloud/exchange';
 import type { Driver, Transaction } from '../../server/db/contract';
 import { updateValues } from '../../server/db/row';
 import { parseJsonObject } from '../../shared/json';
 import { forgetFigures } from '../catalog/state';
-import { askCloud, type CloudAnswer, cloudLink, isStillLinked, refusalText, textOf } from '../cloud/link';
+import { cloudLink } from '../cloud/link';
 import { ownTable } from '../store/ownTable';
 import { applyDownEvents, type VoidCounts } from './apply';
 
@@ -23,7 +25,7 @@ async function record(db: Driver, error: string, more?: { cursor: number }): Pro
   await ensureState(db);
   await updateValues(db, 'mobile_events_state', 1, {
     last_at: sqliteTime(),
-    last_error: error.slice(0, 300),
+    last_error: recorded(error),
     ...more,
   });
 }
@@ -45,9 +47,8 @@ export async function pullEventsOnce(db: Driver): Promise<VoidPullResult> {
 
   let answer: CloudAnswer;
   try {
-    answer = await askCloud(link, `/sync/events?after=${after}&kinds=void&limit=100`, {
-      timeoutMs: PULL_TIMEOUT_MS,
-    });
+    const url = `${link.base}/api/sync/events?after=${after}&kinds=void&limit=100`;
+    answer = await askCloud(url, link.token, { limitMs: PULL_TIMEOUT_MS });
   } catch (error) {
     return failed(db, (error as Error).message, 'network: ');
   }

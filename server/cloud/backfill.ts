@@ -4,7 +4,7 @@ import type { BackfillReply } from '../../shared/cloudTraffic';
 import { sqliteTime } from '../clock';
 import type { Driver } from '../db/contract';
 import { readFields, readList, readText } from '../http/body';
-import { isLinked, readSyncConfig, webUrl, writeSyncConfig } from './config';
+import { isStillLinked, linkOf, readSyncConfig, writeSyncConfig } from './config';
 import { postToCloud, recorded } from './exchange';
 import { leg } from './leg';
 
@@ -77,18 +77,18 @@ async function catalogFingerprint(snapshot: CatalogSnapshot): Promise<string> {
 /** The cloud costs a replayed sale and takes its stock by this catalog, so it goes before the envelopes. */
 async function pushBackfill(db: Driver): Promise<void> {
   const config = await readSyncConfig(db);
-  if (!isLinked(config)) return;
+  const link = linkOf(config);
+  if (!link) return;
   const snapshot = await gatherCatalogSnapshot(db);
   const web_backfill_fingerprint = await catalogFingerprint(snapshot);
   if (web_backfill_fingerprint === config.web_backfill_fingerprint) return;
   if (Object.values(snapshot).every(rows => rows.length === 0))
     return writeSyncConfig(db, { web_backfill_fingerprint });
 
-  const url = webUrl(config, '/api/sync/backfill');
-  const { failure, reply } = await postToCloud<BackfillReply>(url, config.web_push_token, snapshot, 30_000);
+  const url = `${link.base}/api/sync/backfill`;
+  const { failure, reply } = await postToCloud<BackfillReply>(url, link.token, snapshot, 30_000);
   if (failure) return writeSyncConfig(db, { web_backfill_last_error: failure });
-  // Linked anew meanwhile: that business has not seen this catalog.
-  if ((await readSyncConfig(db)).web_push_token !== config.web_push_token) return;
+  if (!(await isStillLinked(db, link))) return;
 
   const web_backfill_last_at = sqliteTime();
   const errors = readList(reply.errors);

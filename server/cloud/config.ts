@@ -34,9 +34,15 @@ export const isLinked = (config: SyncConfigRow): boolean =>
 
 export const withoutEndSlashes = (origin: string): string => origin.replace(/\/+$/, '');
 
-/** An address of the hosted server that this device is linked to. */
-export const webUrl = (config: SyncConfigRow, path: string): string =>
-  withoutEndSlashes(config.web_push_url) + path;
+/** The hosted server that this device is linked to, and the token that it knows it by. */
+export type CloudLink = { base: string; token: string };
+
+export const linkOf = (config: SyncConfigRow): CloudLink | null =>
+  isLinked(config) ? { base: withoutEndSlashes(config.web_push_url), token: config.web_push_token } : null;
+
+/** An answer that was under way while the device was linked anew may be another business's. */
+export const isStillLinked = async (db: Driver, { token }: CloudLink): Promise<boolean> =>
+  linkOf(await readSyncConfig(db))?.token === token;
 
 /** The database's own times have no zone and are UTC; JavaScript would read them as local. '' for what is no time. */
 export function sqliteUtcToIso(stored: unknown): string {

@@ -5,7 +5,63 @@ import { readFields, type Sent } from '../http/body';
 export const MOST_ATTEMPTS = 50;
 export const BATCH = 200;
 
-type Exchange<Reply = Record<string, unknown>> = {
+export type CloudAnswer = {
+  status: number;
+  ok: boolean;
+  etag: string;
+  bytes: ArrayBuffer;
+  /** Why the body was lost on its way; `bytes` is empty then. */
+  cutOff: string;
+};
+
+type Question = {
+  method?: 'GET' | 'POST';
+  body?: unknown;
+  headers?: Record<string, string>;
+  /** Covers the answer's body too. */
+  limitMs: number;
+};
+
+/** The one way to the cloud. Rejects when no answer comes in time; what it says then never holds the token. */
+export async function askCloud(url: string, token: string, question: Question): Promise<CloudAnswer> {
+  const { method, body, headers, limitMs } = question;
+  const signal = AbortSignal.timeout(limitMs);
+  const answer = await fetch(url, {
+    method,
+    signal,
+    body: body === undefined ? undefined : JSON.stringify(body),
+    headers: {
+      ...(token && { Authorization: `Bearer ${token}` }),
+      ...(body !== undefined && { 'Content-Type': 'application/json' }),
+      ...headers,
+    },
+  }).catch(error => {
+    throw new Error(networkFailure(error, token));
+  });
+  const { status, ok } = answer;
+  let cutOff = '';
+  const bytes = await answer.arrayBuffer().catch(error => {
+    cutOff = networkFailure(error, token);
+    // A refusal stands without its text.
+    if (ok && signal.aborted) throw new Error(cutOff);
+    return new ArrayBuffer(0);
+  });
+  return { status, ok, etag: answer.headers.get('etag') ?? '', bytes, cutOff };
+}
+
+/** Why a request got no answer. */
+function networkFailure(error: unknown, token: string): string {
+  const { message, cause } = error as Error;
+  const told = (cause as Error | undefined)?.message || message;
+  // A key that no header can hold is quoted in the message.
+  return recorded(token ? told.replaceAll(token, '…') : told);
+}
+
+export const textOf = ({ bytes }: CloudAnswer) => new TextDecoder().decode(bytes);
+
+export const refusalText = (answer: CloudAnswer) => `HTTP ${answer.status} ${textOf(answer).slice(0, 200)}`;
+
+type Exchange<Reply> = {
   /** 0: no answer came. */
   status: number;
   /** Empty after a success. */
@@ -14,35 +70,22 @@ type Exchange<Reply = Record<string, unknown>> = {
   reply: Sent<Reply>;
 };
 
-/** Posts to the cloud and never throws. The time limit covers the reply's body too. */
-export async function postToCloud<Reply = Record<string, unknown>>(
+/** For the legs, which note a failure and go on: never throws. */
+export async function postToCloud<Reply>(
   url: string,
-  bearer: string,
+  token: string,
   body: unknown,
   limitMs = 20_000,
 ): Promise<Exchange<Reply>> {
   try {
-    const answer = await fetch(url, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json', ...(bearer && { Authorization: `Bearer ${bearer}` }) },
-      body: JSON.stringify(body),
-      signal: AbortSignal.timeout(limitMs),
-    });
+    const answer = await askCloud(url, token, { method: 'POST', body, limitMs });
     // A success that is cut off has told nothing, and must not pass for an empty one.
-    const text = answer.ok ? await answer.text() : await answer.text().catch(() => '');
-    const failure = answer.ok ? '' : `HTTP ${answer.status} ${text.slice(0, 200)}`;
-    return { status: answer.status, failure, reply: readFields<Reply>(parseJson(text)) };
+    if (answer.ok && answer.cutOff) throw new Error(answer.cutOff);
+    const failure = answer.ok ? '' : refusalText(answer);
+    return { status: answer.status, failure, reply: readFields<Reply>(parseJson(textOf(answer))) };
   } catch (error) {
-    return { status: 0, failure: networkFailure(error, bearer), reply: {} };
+    return { status: 0, failure: (error as Error).message, reply: {} };
   }
-}
-
-/** Why a request got no answer. */
-export function networkFailure(error: unknown, bearer: string): string {
-  const { message, cause } = error as Error;
-  const told = (cause as Error | undefined)?.message || message;
-  // A key that no header can hold is quoted in the message.
-  return recorded(bearer ? told.replaceAll(bearer, '…') : told);
 }
 
 /** A failure as it is stored. */

@@ -11,7 +11,7 @@ import { placeholders } from '../../db/bulk';
 import { type Driver, inLightTransaction, type Transaction } from '../../db/contract';
 import type { LedgerEventRow } from '../../db/rows';
 import { readFields, readList, readText } from '../../http/body';
-import { isLinked, readSyncConfig, sqliteUtcToIso, webUrl, writeSyncConfig } from '../config';
+import { linkOf, readSyncConfig, sqliteUtcToIso, writeSyncConfig } from '../config';
 import { BATCH, blamesContent, postToCloud, recorded } from '../exchange';
 import { leg } from '../leg';
 import { WAITING } from './backlog';
@@ -30,8 +30,8 @@ export const ledgerLeg = leg(drainLedgerEvents, '[Ledger push] sweep error:');
 export const runLedgerPushOnce = ledgerLeg.now;
 
 async function drainLedgerEvents(db: Driver): Promise<boolean> {
-  const config = await readSyncConfig(db);
-  if (!isLinked(config)) return false;
+  const link = linkOf(await readSyncConfig(db));
+  if (!link) return false;
   await recoverStrandedLedgerOnce(db).catch(error =>
     console.error('[Ledger push] recovery failed (retried next sweep):', error.message),
   );
@@ -41,8 +41,8 @@ async function drainLedgerEvents(db: Driver): Promise<boolean> {
   );
   if (sent.length === 0) return false;
 
-  const url = webUrl(config, '/api/sync/push');
-  const { status, failure, reply } = await postToCloud<LedgerPushReply>(url, config.web_push_token, {
+  const url = `${link.base}/api/sync/push`;
+  const { status, failure, reply } = await postToCloud<LedgerPushReply>(url, link.token, {
     events: sent.map(toPushed),
     now: nowIso(),
   } satisfies LedgerPushRequest);
