@@ -1,28 +1,21 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import type { BusinessSettings } from '../../shared/businessSettings';
-import { api } from './api';
+import { type ReactNode, useState } from 'react';
 import { LoadingTile } from './LoadingTile';
 import { page } from './page';
+import { shopSettings } from './shopSettings';
+import { useStore } from './store';
 import { isWebEdition } from './webSession';
 
 const BusinessTypePicker = page(() => import('./BusinessTypePicker'), 'BusinessTypePicker');
 
 /** A web account says once what kind of shop it is, because that decides what everyone sees. */
-export function BusinessTypeGate({ children }: { children: ReactNode }) {
-  const [state, setState] = useState<'loading' | 'need' | 'ok'>(isWebEdition() ? 'loading' : 'ok');
+export const BusinessTypeGate = ({ children }: { children: ReactNode }) =>
+  isWebEdition() ? <WebGate>{children}</WebGate> : children;
 
-  useEffect(() => {
-    if (!isWebEdition()) return;
-    let left = false;
-    api.get<BusinessSettings | undefined>('/api/business-settings').then(reply => {
-      const missing = reply.ok && reply.data && !reply.data.business_type;
-      if (!left) setState(missing ? 'need' : 'ok');
-    });
-    return () => {
-      left = true;
-    };
-  }, []);
-
-  if (state === 'loading') return <LoadingTile />;
-  return state === 'need' ? <BusinessTypePicker onDone={() => setState('ok')} /> : children;
+function WebGate({ children }: { children: ReactNode }) {
+  const { value, failed } = useStore(shopSettings);
+  const [isOpen, setOpen] = useState(false);
+  // Where the server does not answer, everyone is let in, and is not asked later either.
+  if (!isOpen && (value ? value.business_type : failed)) setOpen(true);
+  if (isOpen) return children;
+  return value ? <BusinessTypePicker onDone={shopSettings.reload} /> : <LoadingTile />;
 }

@@ -1,10 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import {
-  FEATURE_DEFAULTS,
-  setBusinessTypeAndFeatures,
-  setPosBehavior,
-  shopSettings,
-} from './useBusinessType';
+import { setBusinessTypeAndFeatures, setPosBehavior } from './savedSettings';
+import { shopSettings } from './shopSettings';
+import { FEATURE_DEFAULTS, kindOfShop, showKindOfShop } from './useBusinessType';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -27,21 +24,33 @@ test('only a proper answer tells what kind of shop this is', async () => {
   await vi.advanceTimersByTimeAsync(3000);
   expect(shopSettings.get()).toEqual({ failed: true });
   await vi.advanceTimersByTimeAsync(3000);
-  expect(shopSettings.get()).toMatchObject({
-    failed: false,
-    value: {
-      businessType: 'supermarket',
-      features: { ...FEATURE_DEFAULTS, promotions: true },
-      quickCheckout: false,
-      behavior: { cartLock: true, printHold: false },
-    },
+  expect(shopSettings.get()).toEqual({ failed: false, value: record });
+  expect(kindOfShop()).toMatchObject({
+    businessType: 'supermarket',
+    features: { ...FEATURE_DEFAULTS, promotions: true },
+    quickCheckout: false,
+    behavior: { cartLock: true, printHold: false },
   });
 
   setPosBehavior({ drawerPin: true });
   setBusinessTypeAndFeatures('Cafe');
-  expect(shopSettings.get().value).toMatchObject({
+  expect(kindOfShop()).toMatchObject({
     businessType: 'cafe',
     features: { promotions: true },
     behavior: { cartLock: true, drawerPin: true },
   });
+});
+
+test('once a till is open, news from other devices changes its buttons only when it says so', async () => {
+  const told = (record: object) => vi.stubGlobal('fetch', async () => Response.json(record));
+  told({ business_type: 'cafe', tax_rate: 8 });
+  await shopSettings.reload();
+  showKindOfShop();
+
+  told({ business_type: 'retail', tax_rate: 16 });
+  await shopSettings.reload();
+  expect(shopSettings.get().value?.tax_rate).toBe(16);
+  expect(kindOfShop().businessType).toBe('cafe');
+  showKindOfShop();
+  expect(kindOfShop().businessType).toBe('retail');
 });

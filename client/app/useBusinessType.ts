@@ -1,8 +1,8 @@
-import type { BusinessSettings } from '../../shared/businessSettings';
+import { useMemo } from 'react';
 import { BUSINESS_TYPES, type BusinessType } from '../../shared/businessTypes';
 import type { Features } from '../../shared/features';
-import { api } from './api';
-import { createLoadedStore, useStore } from './store';
+import { type ShopSettings, shopSettings } from './shopSettings';
+import { createStore, useStore } from './store';
 
 export type { BusinessType, Features };
 
@@ -34,59 +34,39 @@ export const FEATURE_DEFAULTS: Features = {
   online_till: false,
 };
 
-type PosBehavior = {
+export const BEHAVIOR = {
   /** A cart with items is emptied only by printing the order or by a manager. */
-  cartLock: boolean;
+  cartLock: 'pos_cart_lock',
   /** The till offers to print the order and keep it open. */
-  printHold: boolean;
+  printHold: 'pos_print_hold',
   /** Notes and free options print on the customer's receipt too. */
-  receiptNotes: boolean;
+  receiptNotes: 'receipt_show_notes',
   /** Opening the drawer by hand needs a manager. */
-  drawerPin: boolean;
-};
+  drawerPin: 'drawer_requires_pin',
+} as const;
 
-const POS_BEHAVIOR_DEFAULTS: PosBehavior = {
-  cartLock: false,
-  printHold: false,
-  receiptNotes: false,
-  drawerPin: false,
-};
+export type PosBehavior = Record<keyof typeof BEHAVIOR, boolean>;
 
-type ShopSettings = {
-  businessType: BusinessType;
-  features: Features;
-  quickCheckout: boolean;
-  behavior: PosBehavior;
-};
-
-const UNKNOWN: ShopSettings = {
-  businessType: 'cafe',
-  features: FEATURE_DEFAULTS,
-  quickCheckout: false,
-  behavior: POS_BEHAVIOR_DEFAULTS,
-};
-
-// Only a proper answer counts: a shop that could not be asked must not sell as a café without its locks.
-export const shopSettings = createLoadedStore<ShopSettings>(async () => {
-  const reply = await api.get<Partial<BusinessSettings> | null>('/api/business-settings', { within: 10_000 });
-  return reply.ok && reply.data ? settingsOf(reply.data) : undefined;
+/** What decides which screens and buttons there are. */
+const kindOf = (settings: ShopSettings = {}) => ({
+  businessType: typeOf(settings.business_type),
+  features: { ...FEATURE_DEFAULTS, ...settings.features_resolved },
+  quickCheckout: Boolean(settings.pos_quick_checkout),
+  behavior: Object.fromEntries(
+    Object.entries(BEHAVIOR).map(([name, column]) => [name, Boolean(settings[column])]),
+  ) as PosBehavior,
 });
 
-function settingsOf(record: Partial<BusinessSettings>): ShopSettings {
-  return {
-    businessType: typeOf(record.business_type),
-    features: { ...FEATURE_DEFAULTS, ...record.features_resolved },
-    quickCheckout: Boolean(record.pos_quick_checkout),
-    behavior: {
-      cartLock: Boolean(record.pos_cart_lock),
-      printHold: Boolean(record.pos_print_hold),
-      receiptNotes: Boolean(record.receipt_show_notes),
-      drawerPin: Boolean(record.drawer_requires_pin),
-    },
-  };
-}
-
 const typeOf = (value: unknown): BusinessType => BUSINESS_TYPES.find(type => type === value) ?? 'cafe';
+
+/** What the screens are built from where a till is open: there they follow the settings between two customers. */
+const shown = createStore<ShopSettings | undefined>(undefined);
+
+/** Builds the screens from the settings as they are known now. */
+export const showKindOfShop = (): void => shown.set(shopSettings.get().value);
+
+/** For what runs outside the screens. */
+export const kindOfShop = () => kindOf(shown.get() ?? shopSettings.get().value);
 
 /**
  * What screens need to know of the shop. While it is `loading` they see the defaults; `failed` says that the
@@ -94,26 +74,7 @@ const typeOf = (value: unknown): BusinessType => BUSINESS_TYPES.find(type => typ
  */
 export function useBusinessType() {
   const { value, failed } = useStore(shopSettings);
-  return { ...(value ?? UNKNOWN), loading: value === undefined, failed: value === undefined && failed };
-}
-
-/** What has been read anew for another purpose, and says this too. */
-export const takeShopSettings = (record: Partial<BusinessSettings>): void =>
-  shopSettings.change(() => settingsOf(record));
-
-/** The settings page calls these after it has saved, so that open screens follow. */
-export function setBusinessTypeAndFeatures(type: string, features?: Partial<Features>): void {
-  shopSettings.change(settings => ({
-    ...settings,
-    businessType: typeOf(type),
-    features: features ? { ...FEATURE_DEFAULTS, ...features } : settings.features,
-  }));
-}
-
-export function setQuickCheckout(quickCheckout: boolean): void {
-  shopSettings.change(settings => ({ ...settings, quickCheckout }));
-}
-
-export function setPosBehavior(behavior: Partial<PosBehavior>): void {
-  shopSettings.change(settings => ({ ...settings, behavior: { ...settings.behavior, ...behavior } }));
+  const settings = useStore(shown) ?? value;
+  const kind = useMemo(() => kindOf(settings), [settings]);
+  return { ...kind, loading: !settings, failed: !settings && failed };
 }

@@ -11,14 +11,14 @@ import { api } from '../app/api';
 import { builtInName } from '../app/builtInNames';
 import { notifier } from '../app/NotifyProvider';
 import { orderTypeLabels } from '../app/orderTypeLabels';
-import { shopSettings } from '../app/useBusinessType';
+import { type ShopSettings, shopSettings } from '../app/shopSettings';
+import { kindOfShop } from '../app/useBusinessType';
 import { translate as t } from '../i18n/language';
 import { kickCashDrawer } from '../printing/drawer';
 import { tellPrintProblem } from '../printing/notices';
 import { printReceipt } from '../printing/printSale';
 import type { ReceiptData } from '../receipts/receiptData';
 import { shopOnReceipt } from '../receipts/shopOnReceipt';
-import { type TillSettings, tillSettings } from '../till/settings';
 import { billPath, fetchBill } from '../till/table/billRequests';
 import { formatShortTime } from '../ui/format';
 import { billDiscountOf } from './settle/figures';
@@ -41,7 +41,7 @@ type OrderReceiptJob = {
 
 /** A second receipt waits for the first. A failure is told, and undoes nothing. */
 export async function printOrderReceipt(job: OrderReceiptJob): Promise<void> {
-  const settings = tillSettings.get().value ?? {};
+  const settings = shopSettings.get().value ?? {};
   if (job.openDrawer && settings.auto_open_drawer) kickCashDrawer();
   tellPrintProblem(await printReceipt(receiptOfOrder(job, settings), { openDrawer: job.openDrawer }));
 }
@@ -61,7 +61,7 @@ export async function printPreBill(orderId: string, name: string): Promise<boole
   return reply.ok;
 }
 
-export function receiptOfOrder(job: OrderReceiptJob, settings: TillSettings): ReceiptData {
+export function receiptOfOrder(job: OrderReceiptJob, settings: ShopSettings): ReceiptData {
   const { order, label, invoice, cash, tip, paidBefore, isShare } = job;
   const tax = splitOrderTax(order.total, order.items, orderTaxRate(order, taxRateOfOldOrders(settings)));
   const dueAt = formatShortTime(order.due_at);
@@ -86,9 +86,7 @@ export function receiptOfOrder(job: OrderReceiptJob, settings: TillSettings): Re
     orderId: order.id,
     orderSeq: order.order_seq,
     cashierName: order.cashier_name ?? '',
-    orderTypeLabel: sellsGoods(shopSettings.get().value?.businessType ?? 'cafe')
-      ? ''
-      : t(orderTypeLabels[orderTypeOf(order)]),
+    orderTypeLabel: sellsGoods(kindOfShop().businessType) ? '' : t(orderTypeLabels[orderTypeOf(order)]),
     channelName: builtInName(order.sales_channel_name ?? '', t),
     tableName: order.table_name ?? '',
     customerName: order.customer_name ?? '',

@@ -1,7 +1,6 @@
-import type { BusinessSettings } from '../../shared/businessSettings';
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
-import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
+import { shopSettings } from '../app/shopSettings';
 import type { Translate } from '../i18n/language';
 import { printHtmlDocument } from '../printing/printHtmlDocument';
 import { momentOf } from '../ui/format';
@@ -48,8 +47,8 @@ const printA4Document = (html: string) =>
 
 /** Without the settings the document has no head, and is printed all the same. */
 async function fetchDocHeader(): Promise<DocBusinessHeader> {
-  const reply = await api.get<BusinessSettings | undefined>('/api/business-settings');
-  const settings: Partial<BusinessSettings> = (reply.ok && reply.data) || {};
+  await shopSettings.reload();
+  const settings = shopSettings.get().value ?? {};
   return {
     name: settings.business_name ?? '',
     address: settings.business_address ?? '',

@@ -2,13 +2,13 @@ import { Armchair, CalendarClock } from 'lucide-react';
 import { useState } from 'react';
 import { Navigate } from 'react-router';
 import type { FloorTable } from '../../shared/tables';
+import { useShopSettings } from '../app/shopSettings';
 import { useTablet } from '../app/tablet';
 import { useBusinessType } from '../app/useBusinessType';
 import { useLang } from '../i18n/language';
 import { CounterPage } from '../orders/CounterPage';
 import { timerLimitsOf } from '../orders/elapsed';
 import { UpdateAge } from '../orders/UpdateAge';
-import { useTillSettings } from '../till/settings';
 import { Count } from '../ui/Badge';
 import { Button } from '../ui/Button';
 import { Num } from '../ui/Figures';
@@ -30,7 +30,7 @@ export function TablesView() {
 
 function DiningRoom() {
   const { t } = useLang();
-  const limits = timerLimitsOf(useTillSettings());
+  const limits = timerLimitsOf(useShopSettings());
   const floor = useFloor();
   const { tables, failed, refresh, selected, seats } = floor;
   const [booking, setBooking] = useState(false);

@@ -10,7 +10,8 @@ import { api } from '../api';
 import { BUSINESS_ICONS, businessTypeChoices } from '../businessTypeChoices';
 import { OptionCardGrid } from '../OptionCardGrid';
 import { SignInFrame } from '../SignInFrame';
-import { shopSettings } from '../useBusinessType';
+import { shopSettings } from '../shopSettings';
+import { showKindOfShop } from '../useBusinessType';
 import { useSubmit } from '../useSubmit';
 import { isPublicWebHost } from '../webSession';
 import { useCashier } from './CashierProvider';
@@ -36,7 +37,7 @@ export function FirstStart({ onDone }: { onDone: () => void }) {
   async function open(pin: string) {
     const reply = await submit(pin);
     if (!reply?.ok) return;
-    shopSettings.reload();
+    shopSettings.reload().then(showKindOfShop);
     await login(pin).catch(() => undefined); // then the sign-in screen comes next
     onDone();
     navigate('/', { replace: true });

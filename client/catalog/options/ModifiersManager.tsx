@@ -2,6 +2,7 @@ import { SlidersHorizontal } from 'lucide-react';
 import type { SwitchesReply, SwitchesRequest } from '../../../shared/businessSettings';
 import type { OfferedGroup } from '../../../shared/optionGroups';
 import { api } from '../../app/api';
+import { useShopSettings } from '../../app/shopSettings';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { AddButton } from '../../office/AddButton';
@@ -9,7 +10,6 @@ import { Loaded } from '../../office/Loaded';
 import { useProducts } from '../../office/lists';
 import { useAction } from '../../office/useAction';
 import { useModifiers } from '../../till/options/ModifierProvider';
-import { useTillSettings } from '../../till/settings';
 import { Button } from '../../ui/Button';
 import { HeadActions, Page } from '../../ui/Page';
 import { Empty, Note } from '../../ui/States';
@@ -51,7 +51,7 @@ export function ModifiersManager() {
 
 function MasterSwitch() {
   const { t } = useLang();
-  const known = useTillSettings() !== undefined;
+  const known = useShopSettings() !== undefined;
   const { enabled, refresh } = useModifiers();
   const { run, isBusy } = useAction(refresh);
   if (enabled || !known) return null;

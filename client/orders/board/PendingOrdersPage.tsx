@@ -1,9 +1,9 @@
 import './board.css';
 import { ClipboardList, RotateCw } from 'lucide-react';
 import { type FulfilmentGroup, fulfilmentGroup } from '../../../shared/orders/board';
+import { useShopSettings } from '../../app/shopSettings';
 import { useSteadyBoard } from '../../app/useSteadyBoard';
 import { useLang } from '../../i18n/language';
-import { useTillSettings } from '../../till/settings';
 import { Count } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { useBodyClass } from '../../ui/density';
@@ -21,7 +21,7 @@ export function PendingOrdersPage() {
   const { t } = useLang();
   const board = useOpenOrders();
   useBodyClass('tv-deciding');
-  const limits = timerLimitsOf(useTillSettings());
+  const limits = timerLimitsOf(useShopSettings());
   const { orders, failed, refresh, settling } = board;
   const placed = useSteadyBoard(orders ?? [], fulfilmentGroup);
   const groups: [FulfilmentGroup, string][] = [

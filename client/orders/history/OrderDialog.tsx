@@ -9,6 +9,7 @@ import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
 import { builtInName } from '../../app/builtInNames';
 import { isOnlineTill } from '../../app/onlineTill';
 import { useCashier } from '../../app/session/CashierProvider';
+import { type ShopSettings, useShopSettings } from '../../app/shopSettings';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -19,7 +20,6 @@ import { printReceipt } from '../../printing/printSale';
 import { isA4ReceiptMode } from '../../receipts/paperMode';
 import { ReceiptDocument, ThermalReceipt } from '../../receipts/ReceiptDocument';
 import type { ReceiptData } from '../../receipts/receiptData';
-import { type TillSettings, useTillSettings } from '../../till/settings';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Money, Num } from '../../ui/Figures';
@@ -83,11 +83,11 @@ export function OrderDialog({ order, onClose, children }: Props) {
 const isPhone = () => matchMedia('(max-width: 639px)').matches;
 
 /** A receipt bears its own branch's name and address, wherever it is printed again. */
-function useSettingsOf({ branch_id }: LoggedOrder): TillSettings | undefined {
-  const here = useTillSettings();
+function useSettingsOf({ branch_id }: LoggedOrder): ShopSettings | undefined {
+  const here = useShopSettings();
   const { loc, loading } = useActiveLocation();
   const isElsewhere = branch_id !== undefined && !isOnlineTill() && !loading && branch_id !== loc?.id;
-  const there = useLoad<TillSettings>(
+  const there = useLoad<ShopSettings>(
     isElsewhere ? withQuery('/api/business-settings', { branch: branch_id }) : null,
   );
   return isElsewhere ? there.data : here;

@@ -5,13 +5,13 @@ import { isCancelled, isReturnedWhole, type LoggedOrder } from '../../../shared/
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { builtInName } from '../../app/builtInNames';
 import { paymentMethodLabel } from '../../app/paymentMethods';
+import type { ShopSettings } from '../../app/shopSettings';
 import { translate as t } from '../../i18n/language';
 import type { ReceiptData } from '../../receipts/receiptData';
-import type { TillSettings } from '../../till/settings';
 import { receiptOfOrder } from '../printBill';
 
 /** The receipt of a past order, made of the stored order alone. */
-export function reprintOf(order: LoggedOrder, settings: TillSettings, isShopOfGoods: boolean): ReceiptData {
+export function reprintOf(order: LoggedOrder, settings: ShopSettings, isShopOfGoods: boolean): ReceiptData {
   const items = order.items.filter(Boolean);
   const receipt = receiptOfOrder({ order: { ...order, items }, label: paymentLineOf(order) }, settings);
   return {

@@ -1,10 +1,10 @@
 import './settle.css';
 import { useState } from 'react';
+import { useShopSettings } from '../../app/shopSettings';
 import { useTablet } from '../../app/tablet';
 import { useLang } from '../../i18n/language';
 import { CustomerPicker } from '../../till/checkout/CustomerPicker';
 import { SplitPaymentDialog } from '../../till/checkout/SplitPaymentDialog';
-import { useTillSettings } from '../../till/settings';
 import { DiscountField, discountOfTyped, NOTHING_TYPED } from '../../till/table/DiscountField';
 import { withFired } from '../../till/table/FireCourses';
 import { Sheet } from '../../ui/Dialog';
@@ -38,7 +38,7 @@ export function SettleDialog({ open = true, enableSplitByItems, onClose, ...host
   const [tip, setTip] = useState('');
 
   const typed = { discount: discountOfTyped(discount), tip: readNumber(tip) ?? 0 };
-  const figures = settleFigures(order, typed, useTillSettings() ?? {});
+  const figures = settleFigures(order, typed, useShopSettings() ?? {});
   const { remaining } = figures;
   const back = () => setView('methods');
   const { split, setSplit, paidBills } = useBillSplit(order);

@@ -1,8 +1,7 @@
 import { CalendarDays, X } from 'lucide-react';
 import { useState } from 'react';
-import type { BusinessSettings } from '../../../shared/businessSettings';
 import type { ListedDay, WholeDayReport } from '../../../shared/shiftReports';
-import { useLoad } from '../../app/useLoad';
+import { useShopSettings } from '../../app/shopSettings';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
@@ -24,7 +23,7 @@ import { useOpenedReport } from './useOpenedReport';
 export function DailyReportsPage() {
   const { t, lang } = useLang();
   const { data: days = [], state, refresh } = useReport<ListedDay[]>('/api/days');
-  const businessName = useLoad<BusinessSettings>('/api/business-settings').data?.business_name;
+  const businessName = useShopSettings()?.business_name;
   const branchOf = useBranchOf(days);
   const [date, setDate] = useState('');
   const opened = useOpenedReport<WholeDayReport>('days');

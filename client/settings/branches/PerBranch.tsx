@@ -1,12 +1,12 @@
 import type { ComponentType } from 'react';
 import type { BranchRecord } from '../../../shared/web/locations';
 import { notifier } from '../../app/NotifyProvider';
+import { shopSettings } from '../../app/shopSettings';
 import { useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import { fetchBranches } from '../../office/web/locations';
 import { useLocationRecord } from '../../office/web/useLocationRecord';
 import { useWebLoad } from '../../office/web/useWebLoad';
-import { tillSettings } from '../../till/settings';
 import { LoadFailed } from '../../ui/States';
 
 export type BranchEditing = ReturnType<typeof useLocationRecord<BranchRecord>>;
@@ -37,7 +37,7 @@ function BranchLine({ branch, Fields, onFailed }: LineProps) {
   const editing = useLocationRecord(branch, {
     onSaved() {
       notifier().notify(t('Saved for branch "{name}".', { name }), 'success');
-      tillSettings.reload();
+      shopSettings.reload();
     },
     onFailed,
   });

@@ -3,7 +3,7 @@ import type { BusinessSettings, BusinessSettingsRequest } from '../../../shared/
 import type { MessageReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { writeDevice } from '../../app/device';
-import { setBusinessTypeAndFeatures } from '../../app/useBusinessType';
+import { setBusinessTypeAndFeatures } from '../../app/savedSettings';
 import { useLang } from '../../i18n/language';
 import { type Draft, useDraft } from '../../office/useDraft';
 import { readNumber } from '../../ui/typed';

@@ -3,6 +3,7 @@ import type { FloorTable, Reservation } from '../../../shared/tables';
 import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
+import { useShopSettings } from '../../app/shopSettings';
 import { tellFailure } from '../../app/tellFailure';
 import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
@@ -10,7 +11,6 @@ import { useLang } from '../../i18n/language';
 import { readRecord } from '../../office/records';
 import { tellPrintProblem } from '../../printing/notices';
 import { printReportSlip } from '../../printing/printReportSlip';
-import { useTillSettings } from '../../till/settings';
 import { changeOf, RESERVATIONS_PATH, type ReservationDraft, requestOf, reservationPath } from './draft';
 
 const UPCOMING = `${RESERVATIONS_PATH}?upcoming=1`;
@@ -22,7 +22,7 @@ export function useReservations(open: boolean, tables: FloorTable[], onChanged: 
   const { t } = useLang();
   const { notify, confirm } = notifier();
   const cashierName = useCashier().cashier?.name ?? '';
-  const businessName = useTillSettings()?.business_name ?? '';
+  const businessName = useShopSettings()?.business_name ?? '';
   const { data, failed, refresh } = useLoad<Reservation[]>(open ? UPCOMING : null);
 
   async function told(request: Promise<Reply<Reservation>>) {

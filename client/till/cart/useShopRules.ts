@@ -7,11 +7,11 @@ import { handsRest, whenHandsRest } from '../../app/hands';
 import { useNews, useShared } from '../../app/news';
 import { usePaymentMethodNews } from '../../app/paymentMethods';
 import { serving } from '../../app/session/useSessionCheck';
+import { type ShopSettings, shopSettings, useShopSettings } from '../../app/shopSettings';
 import { useStore } from '../../app/store';
 import { useTablet } from '../../app/tablet';
 import { useAfterWrites } from '../../app/useAfterWrites';
-import { takeShopSettings } from '../../app/useBusinessType';
-import { type TillSettings, tillSettings, useTillSettings } from '../settings';
+import { showKindOfShop } from '../../app/useBusinessType';
 import type { CartActions } from './cart';
 import type { SalesChannel } from './channels';
 import type { MoneyRules } from './totals';
@@ -22,14 +22,14 @@ const CHANNELS = /^\/api\/sales-channels/;
 
 /** Keeps the cart to what the shop decides. Without an answer the last known rules go on. */
 export function useShopRules({ setRules, setChannels, lookAtClock }: CartActions): void {
-  const settings = useTillSettings();
+  const settings = useShopSettings();
   const { data: promotions, refresh: readPromotions } = useShared<PromotionRule[]>('/api/promotions/active');
   const { data: channels, refresh: readChannels } = useShared<SalesChannel[]>('/api/sales-channels');
-  useNews(tillSettings.reload);
+  useNews(shopSettings.reload);
   useNews(lookAtClock);
   usePaymentMethodNews();
   useAfterWrites(OFFERS, readPromotions);
-  useAfterWrites(SETTINGS, tillSettings.reload);
+  useAfterWrites(SETTINGS, shopSettings.reload);
   useAfterWrites(CHANNELS, readChannels);
 
   useEffect(() => {
@@ -45,18 +45,22 @@ export function useShopRules({ setRules, setChannels, lookAtClock }: CartActions
 
 /** What kind of shop this is decides which buttons the till has: they change between two customers. */
 export function useShopKind(): void {
-  const settings = useTillSettings();
+  const settings = useShopSettings();
   const isServing = useStore(serving);
   // Profiles are for the shop's own tills.
   useNews(!useTablet().isTablet && readProfileBetweenCustomers);
+  const isKnown = settings !== undefined;
   useEffect(() => {
-    if (settings && !isServing) return whenHandsRest(() => takeShopSettings(settings));
+    if (isKnown) showKindOfShop();
+  }, [isKnown]);
+  useEffect(() => {
+    if (settings && !isServing) return whenHandsRest(showKindOfShop);
   }, [settings, isServing]);
 }
 
 const readProfileBetweenCustomers = () => handsRest() && !serving.get() && reloadDeviceProfile();
 
-export function rulesOf(settings: TillSettings): Omit<MoneyRules, 'promotions'> {
+export function rulesOf(settings: ShopSettings): Omit<MoneyRules, 'promotions'> {
   return {
     pricesIncludeTax: Boolean(settings.sale_prices_include_tax),
     taxRate: taxRateOf(settings),

@@ -9,7 +9,7 @@ import { formatMoney } from '../../ui/format';
 import { mustWaitForScan, useComingIn } from '../cart/comingIn';
 import { useCart, useCartActions } from '../cart/useCart';
 import { detailsMissing } from '../orderTypes';
-import { useOpenTypes } from '../settings';
+import { useOpenTypes } from '../useOpenTypes';
 import { useDiscountStanding } from './bill/useDiscountStanding';
 import type { Payment } from './paying/payment';
 import { paying, paySale } from './paying/paySale';

@@ -2,8 +2,8 @@ import { createContext, type ReactNode, use, useMemo } from 'react';
 import type { ModifierGroup } from '../../../shared/optionGroups';
 import { api } from '../../app/api';
 import { useShared } from '../../app/news';
+import { shopSettings, useShopSettings } from '../../app/shopSettings';
 import { useAfterWrites } from '../../app/useAfterWrites';
-import { tillSettings, useTillSettings } from '../settings';
 
 type Modifiers = {
   /** The shop sells products with options. */
@@ -20,7 +20,7 @@ const ModifierContext = createContext<Modifiers | null>(null);
 const GROUPS = /^\/api\/modifier/;
 
 export function ModifierProvider({ children }: { children: ReactNode }) {
-  const enabled = Boolean(useTillSettings()?.modifiers_enabled);
+  const enabled = Boolean(useShopSettings()?.modifiers_enabled);
   const { data, refresh } = useShared<string[]>(enabled ? '/api/modifiers/product-ids' : null);
   useAfterWrites(GROUPS, refresh);
 
@@ -31,7 +31,7 @@ export function ModifierProvider({ children }: { children: ReactNode }) {
       hasModifiers: productId => withOptions.has(productId),
       getProductModifiers,
       refresh: async () => {
-        await tillSettings.reload();
+        await shopSettings.reload();
         await refresh();
       },
     };

@@ -11,7 +11,7 @@ import { Icon } from '../../ui/Icon';
 import { useCart, useCartActions } from '../cart/useCart';
 import { OrderDetailsSheet } from '../dialogs';
 import { type DetailsMode, detailsAskedFor } from '../orderTypes';
-import { useOpenTypes } from '../settings';
+import { useOpenTypes } from '../useOpenTypes';
 
 // Large, and only for shops with several channels; an empty field keeps its place meanwhile.
 const SelectField = page(() => import('../../ui/SelectField'), 'SelectField', <div className="tv-input" />);

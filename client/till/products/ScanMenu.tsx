@@ -4,11 +4,11 @@ import type { MenuProduct } from '../../../shared/catalog/products';
 import { parseQuickCategories } from '../../../shared/quickCategories';
 import { builtInName } from '../../app/builtInNames';
 import { useShared } from '../../app/news';
+import { useShopSettings } from '../../app/shopSettings';
 import { useLang } from '../../i18n/language';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { useBodyClass } from '../../ui/density';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
-import { useTillSettings } from '../settings';
 import { inBarcodeMode } from './barcodeMode';
 import { PanelTools } from './PanelTools';
 import { ProductGrid } from './ProductGrid';
@@ -98,7 +98,7 @@ function NothingToTap() {
 
 /** The products of the chosen quick category. What was looked at before shows at once, and is read again. */
 function useQuickCategory(on: boolean) {
-  const text = useTillSettings()?.pos_quick_categories;
+  const text = useShopSettings()?.pos_quick_categories;
   const categories = useMemo(() => (on ? parseQuickCategories(text) : []), [on, text]);
   const weighable = useMemo(
     () => new Set(categories.filter(category => category.weighable).map(({ name }) => name)),

@@ -3,10 +3,10 @@ import { EMPTY_MENU_ORDER, type MenuOrder, parseMenuOrder } from '../../../share
 import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
+import { shopSettings, useShopSettings } from '../../app/shopSettings';
 import { isThinEngine } from '../../app/thinEngine';
 import { translate } from '../../i18n/language';
 import { changesOf } from '../../office/changes';
-import { tillSettings, useTillSettings } from '../settings';
 
 export const menuOrderHasContent = ({ categories, products }: MenuOrder): boolean =>
   categories.length > 0 || Object.keys(products).length > 0;
@@ -30,7 +30,7 @@ export function withMoves(now: MenuOrder, before: MenuOrder, after: MenuOrder): 
  * from other tills wait until the change is over.
  */
 export function useMenuOrder(reordering: boolean) {
-  const { pos_menu_order = '', pos_menu_order_local = '' } = useTillSettings() ?? {};
+  const { pos_menu_order = '', pos_menu_order_local = '' } = useShopSettings() ?? {};
   const thin = isThinEngine();
   const stored = useMemo(
     () => chooseMenuOrder(parseMenuOrder(pos_menu_order_local), parseMenuOrder(pos_menu_order), thin),
@@ -42,8 +42,8 @@ export function useMenuOrder(reordering: boolean) {
 
   async function send(before: MenuOrder, after: MenuOrder): Promise<boolean> {
     const column = thin ? 'pos_menu_order_local' : 'pos_menu_order';
-    if (!thin) await tillSettings.reload();
-    const now = parseMenuOrder(tillSettings.get().value?.pos_menu_order);
+    if (!thin) await shopSettings.reload();
+    const now = parseMenuOrder(shopSettings.get().value?.pos_menu_order);
     const order = thin ? after : withMoves(now, before, after);
     const reply = await api.put<DoneReply, MenuOrder>(
       `/api/business-settings/${column.replaceAll('_', '-')}`,
@@ -52,7 +52,7 @@ export function useMenuOrder(reordering: boolean) {
         as: 'staff',
       },
     );
-    if (reply.ok) tillSettings.change(settings => ({ ...settings, [column]: JSON.stringify(order) }));
+    if (reply.ok) shopSettings.change(settings => ({ ...settings, [column]: JSON.stringify(order) }));
     return reply.ok;
   }
 

@@ -1,10 +1,10 @@
+import { shopSettings } from '../../app/shopSettings';
 import { translate as t } from '../../i18n/language';
 import { tellPrintProblem } from '../../printing/notices';
 import { printReportSlip } from '../../printing/printReportSlip';
 import type { ReturnSlip } from '../../receipts/slips/returnSlip';
-import { tillSettings } from '../settings';
 
 export async function printReturnSlip(slip: ReturnSlip): Promise<void> {
-  const head = { title: t('Return Receipt'), businessName: tillSettings.get().value?.business_name };
+  const head = { title: t('Return Receipt'), businessName: shopSettings.get().value?.business_name };
   tellPrintProblem(await printReportSlip(paper => paper.returnSlipHtml(slip, head)));
 }

@@ -10,13 +10,13 @@ import { lineKeys } from '../../../shared/orders/sentLines';
 import { api } from '../../app/api';
 import { RECORDED_BEFORE } from '../../app/attempts';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
+import { useShopSettings } from '../../app/shopSettings';
 import { createStore, useStore } from '../../app/store';
 import { withTillNotTold } from '../../app/tillNotTold';
 import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { lineDetails } from '../../options/line';
-import { useTillSettings } from '../settings';
 import { billPath } from '../table/billRequests';
 import { useCurrentOrder } from '../table/useCurrentOrder';
 import type { ReturnableOrder } from './order';
@@ -26,7 +26,7 @@ export type RefundMethod = 'Cash' | 'Card' | 'Wallet';
 /** What can still come back of an order, what the cashier chose of it, and what that pays. */
 export function useReturn(listed: ReturnableOrder, headers?: Record<string, string>) {
   const { t } = useLang();
-  const settings = useTillSettings();
+  const settings = useShopSettings();
   const cashier = useCurrentCashier();
   const { order, readAgain } = useCurrentOrder(listed);
   const { data: history, failed, refresh } = useLoad<ReturnHistory>(billPath(order.id, '/returns'));

@@ -1,13 +1,13 @@
 import type { ShiftCloseReply } from '../../../shared/shifts';
+import { shopSettings } from '../../app/shopSettings';
 import { translate as t } from '../../i18n/language';
 import { tellPrintProblem } from '../../printing/notices';
 import { printReportSlip } from '../../printing/printReportSlip';
-import { tillSettings } from '../settings';
 
 /** The shift's report, and the day's when it ended. Nobody gets one from whom the drawer's figures are hidden. */
 export async function printSlips(closed: ShiftCloseReply): Promise<void> {
   if (closed.blindClose) return;
-  const businessName = tillSettings.get().value?.business_name;
+  const businessName = shopSettings.get().value?.business_name;
   const shift = { title: t('Shift End Report'), businessName };
   tellPrintProblem(await printReportSlip(paper => paper.shiftReportSlipHtml(closed, shift)));
   const { dayReport } = closed;

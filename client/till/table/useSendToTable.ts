@@ -4,13 +4,13 @@ import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { mayBeBooked } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
+import { shopSettings } from '../../app/shopSettings';
 import { createStore, useStore } from '../../app/store';
 import { useLang } from '../../i18n/language';
 import type { ActiveTable } from '../cart/activeTable';
 import { mustWaitForScan } from '../cart/comingIn';
 import { useCartActions } from '../cart/useCart';
 import { useDiscountStanding } from '../checkout/bill/useDiscountStanding';
-import { tillSettings } from '../settings';
 import type { Headers } from './billRequests';
 import { afterRound, sendRound } from './sendRound';
 import { useBillCheck } from './useBillCheck';
@@ -65,7 +65,7 @@ export function useSendToTable(table: ActiveTable) {
     const { max_discount_percent } = data;
     if (code === NO_ANSWER) return notify(t('Network error. Could not register order.'), 'error');
     if (typeof max_discount_percent === 'number') {
-      tillSettings.change(settings => ({ ...settings, max_discount_percent }));
+      shopSettings.change(settings => ({ ...settings, max_discount_percent }));
     } else if (table.orderId && (status === 403 || code === 'bill_printed_approval_required')) {
       cart.changeBill(table.orderId, { billPrinted: true });
       return notify(t('The bill was printed — a manager PIN is required to add items.'), 'error');

@@ -1,11 +1,11 @@
 import { Check } from 'lucide-react';
 import type { LocationRecord } from '../../../shared/web/locations';
 import { notifier } from '../../app/NotifyProvider';
+import { shopSettings } from '../../app/shopSettings';
 import { useLang } from '../../i18n/language';
 import { SavedField } from '../../office/SavedField';
 import { BranchTaxServiceSelects } from '../../office/web/BranchTaxServiceSelects';
 import { useLocationRecord } from '../../office/web/useLocationRecord';
-import { tillSettings } from '../../till/settings';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { classes } from '../../ui/classes';
@@ -27,7 +27,7 @@ type Props = {
 
 export function LocationCard({ location, active, mayManage, withPolicy, ...props }: Props) {
   const { t } = useLang();
-  const editing = useLocationRecord(location, { onSaved: tillSettings.reload, onFailed: props.onFailed });
+  const editing = useLocationRecord(location, { onSaved: shopSettings.reload, onFailed: props.onFailed });
   const { record, save, text } = editing;
   const { name, type, status, catalog_mode, created_at } = record;
   const { icon, workHere, suspendTitle } = KINDS[type];

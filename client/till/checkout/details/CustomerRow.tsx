@@ -1,4 +1,5 @@
 import { Pencil, X } from 'lucide-react';
+import { useShopSettings } from '../../../app/shopSettings';
 import { useLang } from '../../../i18n/language';
 import { IconButton } from '../../../ui/Button';
 import { classes } from '../../../ui/classes';
@@ -7,12 +8,11 @@ import { Icon } from '../../../ui/Icon';
 import { TextField } from '../../../ui/TextField';
 import { useCart, useCartActions } from '../../cart/useCart';
 import { type DetailsMode, detailsMissing } from '../../orderTypes';
-import { useTillSettings } from '../../settings';
 import type { SaleTerms } from '../saleTerms';
 
 /** Whom the order is for, where the shop has to know it. */
 export function CustomerRow({ terms: { detailsMode }, onAsk }: { terms: SaleTerms; onAsk: () => void }) {
-  const settings = useTillSettings();
+  const settings = useShopSettings();
   if (detailsMode) return <DetailsButton mode={detailsMode} onClick={onAsk} />;
   return settings?.jofotara_enabled ? <InvoiceName /> : null;
 }

@@ -2,18 +2,18 @@ import type { CatalogProduct, MenuProduct } from '../../../../shared/catalog/pro
 import { atLeastZero } from '../../../../shared/money/fils';
 import { api } from '../../../app/api';
 import { notifier } from '../../../app/NotifyProvider';
+import { type ShopSettings, shopSettings } from '../../../app/shopSettings';
 import { translate as t } from '../../../i18n/language';
 import { formatMoney } from '../../../ui/format';
 import type { CartActions } from '../../cart/cart';
 import type { CartLine } from '../../cart/line';
 import { catalog } from '../../products/catalog';
-import { type TillSettings, tillSettings } from '../../settings';
 
 /** A delivery fee is a product of the catalog, so that every bill and report treats it like any other line. */
 export type DeliveryFeeSetting = { product: MenuProduct | null; defaultFee: number };
 
 export async function fetchDeliveryFeeProduct(): Promise<DeliveryFeeSetting> {
-  const settings: TillSettings = tillSettings.get().value ?? {};
+  const settings: ShopSettings = shopSettings.get().value ?? {};
   const id = settings.delivery_fee_product_id?.trim();
   const defaultFee = atLeastZero(settings.delivery_fee_default);
   return { product: id ? await productOf(id) : null, defaultFee };
@@ -33,7 +33,7 @@ export const feeLineOf = (items: CartLine[], product: MenuProduct | null): CartL
 
 /** The order is not delivered after all: its fee would stay in the total, and nobody would look for it there. */
 export async function askAboutDeliveryFee(items: CartLine[], cart: Pick<CartActions, 'removeFromCart'>) {
-  const id = tillSettings.get().value?.delivery_fee_product_id?.trim();
+  const id = shopSettings.get().value?.delivery_fee_product_id?.trim();
   const line = items.find(line => line.id === id);
   if (!id || !line) return;
   const off = await notifier().confirm(

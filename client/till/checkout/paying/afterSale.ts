@@ -1,6 +1,7 @@
 import { notifier } from '../../../app/NotifyProvider';
 import { orderTypeLabels } from '../../../app/orderTypeLabels';
 import { knownPaymentMethods } from '../../../app/paymentMethods';
+import { shopSettings } from '../../../app/shopSettings';
 import { shortageText } from '../../../app/shortage';
 import { translate as t } from '../../../i18n/language';
 import { kickCashDrawer } from '../../../printing/drawer';
@@ -8,7 +9,6 @@ import { tellPrintProblem } from '../../../printing/notices';
 import type { PrintOutcome } from '../../../printing/printOutcome';
 import { printInKitchen, printReceipt } from '../../../printing/printSale';
 import { paidWithDrawerMethod } from '../../drawer';
-import { tillSettings } from '../../settings';
 import { isOpenTicketChannel } from '../saleTerms';
 import type { SentSale } from './payment';
 import { dueLabelOf, receiptOfSale } from './receiptOfSale';
@@ -18,7 +18,7 @@ import type { BookedOrder } from './sendSale';
 export async function afterSale(sale: SentSale, order: BookedOrder): Promise<void> {
   tellOfInvoiceAndStock(order);
   const opensDrawer = paidWithDrawerMethod(sale.payment, knownPaymentMethods());
-  if (opensDrawer && tillSettings.get().value?.auto_open_drawer) kickCashDrawer();
+  if (opensDrawer && shopSettings.get().value?.auto_open_drawer) kickCashDrawer();
   const printsReceipt = sale.payment.print && Boolean(sale.sold.selectedChannel?.print_customer_receipt ?? 1);
   // Side by side: the customer does not wait for a kitchen printer that is slow or gone.
   const receipt = printsReceipt ? printForCustomer(sale, order, opensDrawer) : undefined;

@@ -8,13 +8,13 @@ import { readNewsNow } from '../../../app/news';
 import { paymentMethodLabel } from '../../../app/paymentMethods';
 import { keepOverRenewal, takeOver } from '../../../app/renewal';
 import { isSame } from '../../../app/same';
+import { shopSettings } from '../../../app/shopSettings';
 import { createStore } from '../../../app/store';
 import { translate as t } from '../../../i18n/language';
 import { guardLonger } from '../../../ui/doubleTap';
 import { formatMoney, ltr } from '../../../ui/format';
 import type { CartActions } from '../../cart/cart';
 import { isPlatformChannel } from '../../cart/channels';
-import { tillSettings } from '../../settings';
 import { clearExchangeCredit } from '../exchangeCredit';
 import { changeOf } from '../money/cash';
 import { forgetLastSale, type LastSale, lastSale } from '../registeredSale';
@@ -178,7 +178,7 @@ function tellWhyNot(answer: Exclude<SaleAnswer, Booked>): void {
     // The panel then shows that the discount is over the limit, and offers the manager's approval.
     const { max_discount_percent } = answer.data;
     if (typeof max_discount_percent === 'number') {
-      tillSettings.change(settings => ({ ...settings, max_discount_percent }));
+      shopSettings.change(settings => ({ ...settings, max_discount_percent }));
     }
   }
 }

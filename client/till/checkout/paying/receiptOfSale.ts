@@ -2,12 +2,12 @@ import { sellsGoods } from '../../../../shared/businessTypes';
 import { builtInName } from '../../../app/builtInNames';
 import { orderTypeLabels } from '../../../app/orderTypeLabels';
 import { paymentMethodLabel } from '../../../app/paymentMethods';
-import { shopSettings } from '../../../app/useBusinessType';
+import { shopSettings } from '../../../app/shopSettings';
+import { kindOfShop } from '../../../app/useBusinessType';
 import { translate as t } from '../../../i18n/language';
 import type { ReceiptData } from '../../../receipts/receiptData';
 import { shopOnReceipt } from '../../../receipts/shopOnReceipt';
 import { formatShortTime } from '../../../ui/format';
-import { tillSettings } from '../../settings';
 import { customerNameOf, type SentSale } from './payment';
 import { contactOf } from './saleRequest';
 import type { BookedOrder } from './sendSale';
@@ -47,9 +47,9 @@ export function receiptOfSale(sale: SentSale, order: BookedOrder): ReceiptData {
 
 /** The shop, the goods and how they are served, whatever they are paid with. */
 export function cartOnReceipt({ items, orderType, selectedChannel }: SentSale['sold']) {
-  const isShopOfGoods = sellsGoods(shopSettings.get().value?.businessType ?? 'cafe');
+  const isShopOfGoods = sellsGoods(kindOfShop().businessType);
   return {
-    ...shopOnReceipt(tillSettings.get().value ?? {}),
+    ...shopOnReceipt(shopSettings.get().value ?? {}),
     items,
     orderTypeLabel: isShopOfGoods ? '' : t(orderTypeLabels[orderType]),
     channelName: isShopOfGoods ? '' : builtInName(selectedChannel?.name ?? '', t),
