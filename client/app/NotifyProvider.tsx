@@ -8,6 +8,7 @@ import { classes } from '../ui/classes';
 import { Icon } from '../ui/Icon';
 import { type Reply, watchReplies } from './api';
 import { dismiss, type Notice, notices, notify } from './notices';
+import '../ui/passingButtons';
 import { QuestionDialogs } from './QuestionDialogs';
 import { cancelQuestions, confirm, prompt } from './questions';
 import { useStore } from './store';

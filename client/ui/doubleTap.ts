@@ -25,7 +25,6 @@ let isDropped = false;
 let isDown = false;
 let frame = 0;
 let shield: HTMLElement | undefined;
-let lift: ReturnType<typeof setTimeout>;
 
 const changes = typeof document === 'undefined' ? undefined : new MutationObserver(lookInNextFrame);
 
@@ -56,7 +55,7 @@ function judge(event: PointerEvent): void {
 
 /** The event says when the finger came down, however late a slow page hears of it. */
 function isSecondHalf(event: PointerEvent): boolean {
-  if (event.target === shield) return true;
+  if (isShield(event.target)) return true;
   if (press?.changedAt === undefined || event.timeStamp >= press.changedAt + press.guard) return false;
   return isAtSpot(event, press);
 }
@@ -103,7 +102,7 @@ function forget(): void {
 /** Figures may change with each press, as on a button that names the total. */
 function whatLiesAt(x: number, y: number): Met {
   let element = document.elementFromPoint(x, y);
-  if (element && element === shield) element = document.elementsFromPoint(x, y)[1] ?? null;
+  if (isShield(element)) element = document.elementsFromPoint(x, y).find(other => !isShield(other)) ?? null;
   const pressable = element?.closest(PRESSABLE) ?? null;
   const words = `${pressable?.ariaLabel} ${pressable?.textContent}`.replace(/[\d.,]+/g, '').toLowerCase();
   return { element: pressable, words };
@@ -111,17 +110,24 @@ function whatLiesAt(x: number, y: number): Met {
 
 function guardSpot(press: Press, now: number): void {
   press.changedAt = now;
-  shield ??= makeShield();
-  shield.style.translate = `${press.x - SLIP}px ${press.y - SLIP}px`;
-  document.body.append(shield);
-  clearTimeout(lift);
-  lift = setTimeout(() => shield?.remove(), press.guard);
+  shield?.remove();
+  const { x, y, guard } = press;
+  shield = shieldPlace({ left: x - SLIP, top: y - SLIP, width: 2 * SLIP, height: 2 * SLIP }, guard);
 }
 
-function makeShield(): HTMLElement {
+const isShield = (target: EventTarget | null) =>
+  target instanceof Element && target.classList.contains('tv-shield');
+
+/** A place on the screen that takes no press for so many milliseconds. */
+export function shieldPlace(
+  { left, top, width, height }: Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>,
+  lasts: number,
+): HTMLElement {
   const shield = document.createElement('div');
   shield.className = 'tv-shield';
-  shield.style.width = shield.style.height = `${2 * SLIP}px`;
+  shield.style.cssText = `translate: ${left}px ${top}px; width: ${width}px; height: ${height}px`;
+  document.body.append(shield);
+  setTimeout(() => shield.remove(), lasts);
   return shield;
 }
 

@@ -59,7 +59,7 @@ test.each([
 
   const found: Record<string, string[]> = {};
   async function look(place: string) {
-    await page.locator('.tv-shield').waitFor({ state: 'detached' });
+    await page.locator('.tv-shield').last().waitFor({ state: 'detached' });
     const covered = await page.evaluate(coveredButtons);
     if (covered.length > 0) found[place] = covered;
   }

@@ -1,0 +1,45 @@
+import { shieldPlace } from './doubleTap';
+
+/**
+ * Notices come and go by themselves, and move when a payment opens. Whoever aims at one of their buttons that has just
+ * gone presses nothing else, and nobody presses one that has just come.
+ */
+const UNSEEN = 400;
+/** The same where a dialog has its answers now, in milliseconds: the hand may come from the other end of the screen. */
+const ANSWERS = 1000;
+
+const notices = globalThis.document?.getElementsByClassName('tv-notice');
+let places = new Map<Element, DOMRect>();
+let willLook = false;
+
+if (notices) {
+  const changes = new MutationObserver(() => {
+    if (willLook || notices.length + places.size === 0) return;
+    willLook = true;
+    requestAnimationFrame(look);
+  });
+  changes.observe(document, { subtree: true, childList: true, attributes: true });
+}
+
+function look(): void {
+  willLook = false;
+  const before = places;
+  places = placesOfButtons();
+  const unlike = (some: typeof places, others: typeof places) =>
+    [...some].filter(([button, place]) => !isSame(place, others.get(button))).map(([, place]) => place);
+  for (const place of [...unlike(before, places), ...unlike(places, before)]) {
+    const { left, top, width, height } = place;
+    const there = document.elementFromPoint(left + width / 2, top + height / 2);
+    shieldPlace(place, there?.closest('.tv-buttons') ? ANSWERS : UNSEEN);
+  }
+}
+
+const placesOfButtons = () =>
+  new Map(
+    [...(notices ?? [])]
+      .flatMap(notice => [...notice.getElementsByTagName('button')])
+      .filter(button => getComputedStyle(button).visibility === 'visible')
+      .map(button => [button, button.getBoundingClientRect()]),
+  );
+
+const isSame = (place: DOMRect, other?: DOMRect) => place.left === other?.left && place.top === other.top;
