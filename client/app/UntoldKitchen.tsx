@@ -1,21 +1,16 @@
 import { MessageSquareWarning } from 'lucide-react';
-import { useEffect, useState } from 'react';
 import { useLang } from '../i18n/language';
 import { Banner } from '../ui/Banner';
 import { Button } from '../ui/Button';
 import { Num } from '../ui/Figures';
-import { whenHandsRest } from './hands';
 import { dismiss, notices, type Unseen } from './notices';
 import { useStore } from './store';
+import { useAtRest } from './useAtRest';
 
 /** What the kitchen knows nothing of, until somebody has gone and told it. */
 export function UntoldKitchen() {
   const { t } = useLang();
-  const now = useStore(notices);
-  const [shown, setShown] = useState(now);
-  // A banner moves the whole page, under the finger of whoever rings up the next sale.
-  useEffect(() => whenHandsRest(() => setShown(now)), [now]);
-  return shown.map(
+  return useAtRest(useStore(notices)).map(
     ({ id, title, message, unseen }) =>
       unseen && (
         <Banner

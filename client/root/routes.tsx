@@ -64,6 +64,7 @@ function EveryPage() {
         <PlatformNotices />
         <UntoldKitchen />
         {hasKitchenPrinters() && <KitchenQueue />}
+        {desktopBridge() && <UpdateReadyBanner />}
       </Banners>
       <CashierProvider>
         <TillProviders>
@@ -72,7 +73,6 @@ function EveryPage() {
       </CashierProvider>
       <PendingOrdersButton />
       <PinQuestion />
-      {desktopBridge() && <UpdateReadyBanner />}
     </div>
   );
 }

@@ -9,6 +9,7 @@ import { Button, Buttons, IconButton } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { api } from '../api';
 import { isOnlineTill } from '../onlineTill';
+import { useAtRest } from '../useAtRest';
 import { usePolled } from '../usePolled';
 
 /** What those who run the cloud have to tell every shop. An online till hears it in other ways. */
@@ -18,7 +19,7 @@ export function PlatformNotices() {
 
 function Notices() {
   const { t } = useLang();
-  const { data } = usePolled<CloudNotice[]>('/api/notifications', MINUTE_MS);
+  const data = useAtRest(usePolled<CloudNotice[]>('/api/notifications', MINUTE_MS).data);
   const [read, setRead] = useState<string[]>([]);
 
   /** It comes back only when the server does not know that it was read, and never in the way of the next sale. */

@@ -1,11 +1,12 @@
 import { CircleFadingArrowUp, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useLang } from '../../i18n/language';
+import { Banner } from '../../ui/Banner';
 import { Button, IconButton } from '../../ui/Button';
-import { Icon } from '../../ui/Icon';
 import { desktopBridge } from '../desktop';
 import { notifier } from '../NotifyProvider';
 import { saleUnderWay } from '../saleUnderWay';
+import { useAtRest } from '../useAtRest';
 
 /** A new version waits for a quiet moment; whoever has one now need not wait. */
 export function UpdateReadyBanner() {
@@ -32,14 +33,20 @@ export function UpdateReadyBanner() {
     if (!total || (await notifier().confirm(question, options))) desktopBridge()?.restartToUpdate?.();
   }
 
-  if (!ready || dismissed) return null;
+  const isShown = useAtRest(ready);
+  if (!isShown || dismissed) return null;
   return (
-    // Over the products: the other corner has the buttons that take money.
-    <div className="tv-notice fixed start-4 bottom-4 z-(--z-sticky)" role="status">
-      <Icon of={CircleFadingArrowUp} />
-      <div>{t('Update ready — installs at the next quiet moment')}</div>
-      <Button onClick={restart}>{t('Restart now')}</Button>
-      <IconButton icon={X} label={t('Dismiss')} onClick={() => setDismissed(true)} />
-    </div>
+    <Banner
+      tone="info"
+      icon={CircleFadingArrowUp}
+      actions={
+        <>
+          <Button onClick={restart}>{t('Restart now')}</Button>
+          <IconButton icon={X} label={t('Dismiss')} onClick={() => setDismissed(true)} />
+        </>
+      }
+    >
+      {t('Update ready — installs at the next quiet moment')}
+    </Banner>
   );
 }

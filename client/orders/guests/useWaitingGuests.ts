@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useLocation } from 'react-router';
 import type { SelfOrderInboxReply } from '../../../shared/guestOrders';
-import { whenHandsRest } from '../../app/hands';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { repeatAlert } from '../../app/sound';
 import { createStore, useStore } from '../../app/store';
 import { useTablet } from '../../app/tablet';
+import { useAtRest } from '../../app/useAtRest';
 import { webRolePermissions } from '../../app/webSession';
 
 type Inbox = Partial<SelfOrderInboxReply> & { error?: string };
@@ -23,9 +23,7 @@ const waitingNow = createStore<Pick<SelfOrderInboxReply, 'orders' | 'calls'>>({ 
 
 /** For a screen that takes money: what comes meanwhile moves none of its buttons under a finger. */
 export function useGuestsOfTable(tableId: string | null) {
-  const now = useStore(waitingNow);
-  const [{ orders, calls }, show] = useState(now);
-  useEffect(() => whenHandsRest(() => show(now)), [now]);
+  const { orders, calls } = useAtRest(useStore(waitingNow));
   const isHere = (guest: { table_id: string }) => Boolean(tableId) && guest.table_id === tableId;
   return { orders: orders.filter(isHere), calls: calls.filter(isHere) };
 }

@@ -1,12 +1,12 @@
 import { PrinterX, RotateCw } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { PrintProblem, PrintRetryRequest } from '../../../shared/kitchen';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
-import { whenHandsRest } from '../../app/hands';
 import { notifier } from '../../app/NotifyProvider';
 import { useAfterWrites } from '../../app/useAfterWrites';
+import { useAtRest } from '../../app/useAtRest';
 import { usePolled } from '../../app/usePolled';
 import { type Translate, useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
@@ -36,9 +36,7 @@ function KitchenPrintAlert() {
   const { t } = useLang();
   const { data, refresh } = usePolled<PrintProblem[]>(`${jobPath('problems')}?till=${paperTill()}`, POLL);
   useAfterWrites(PRINTED_OR_NOT, refresh);
-  const [problems, setProblems] = useState<PrintProblem[]>([]);
-  // The banner moves the whole page, under the finger of whoever rings up the next sale.
-  useEffect(() => whenHandsRest(() => setProblems(data ?? [])), [data]);
+  const problems = useAtRest(data) ?? [];
   const [busy, setBusy] = useState(false);
   const [listed, setListed] = useState(false);
   const [first] = problems;
