@@ -12,32 +12,35 @@ type Placed<Card> = {
 
 /**
  * A board's cards, each at the place where it was: an answered one stays there for a moment, and no other slides
- * under the finger that pressed it. `placeOf` names the part of the board in which a card stands.
+ * under the finger that pressed it. `placeOf` names the part of the board in which a card stands. Without `cards` the
+ * board is still being loaded: its first ones need no wait.
  */
 export function useSteadyBoard<Card extends { id: string }>(
-  cards: Card[],
+  cards: Card[] | undefined,
   placeOf: (card: Card) => string = () => '',
 ): Placed<Card>[] {
-  const before = useRef<Card[]>([]);
+  const before = useRef<Card[]>(undefined);
   const mayMove = useRef(false);
   const [, look] = useReducer((looks: number) => looks + 1, 0);
 
-  const byId = new Map(cards.map(card => [card.id, card]));
+  const now = cards ?? [];
+  const shown = before.current ?? [];
+  const byId = new Map(now.map(card => [card.id, card]));
   const stillThere = (card: Card) => {
-    const now = byId.get(card.id);
-    return now && placeOf(now) === placeOf(card) ? now : undefined;
+    const same = byId.get(card.id);
+    return same && placeOf(same) === placeOf(card) ? same : undefined;
   };
-  const answered = before.current
+  const answered = shown
     .filter(card => !stillThere(card))
     .map(({ id }) => id)
     .join();
-  const isFree = mayMove.current || before.current.length === 0 || (answered === '' && handsRest());
+  const isFree = mayMove.current || before.current === undefined || (answered === '' && handsRest());
   const placed = isFree
-    ? cards.map(card => ({ card, answered: false }))
-    : before.current.map(card => ({ card: stillThere(card) ?? card, answered: !stillThere(card) }));
+    ? now.map(card => ({ card, answered: false }))
+    : shown.map(card => ({ card: stillThere(card) ?? card, answered: !stillThere(card) }));
 
   useEffect(() => {
-    before.current = placed.map(({ card }) => card);
+    if (cards) before.current = placed.map(({ card }) => card);
     mayMove.current = false;
   });
   useEffect(() => {

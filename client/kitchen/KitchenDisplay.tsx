@@ -25,7 +25,7 @@ export function KitchenDisplay({ name }: { name: string }) {
   const { load, tickets, bump } = useBoard(name);
   const { lock, stations, selection, select } = useStations();
   const { muted, toggleSound, waitsForTouch } = useChimes(load.data, selection);
-  const shown = (tickets ?? []).filter(ticket => ticketMatchesStations(ticket, selection));
+  const shown = tickets?.filter(ticket => ticketMatchesStations(ticket, selection));
   const placed = useSteadyBoard(shown, columnOf);
   const having = (status: string) => placed.filter(({ card }) => card.status === status);
   const columns = Object.entries(COLUMNS).map(([status, label]) => ({ status, label, own: having(status) }));

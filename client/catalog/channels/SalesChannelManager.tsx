@@ -10,6 +10,7 @@ import { useLang } from '../../i18n/language';
 import { AddButton } from '../../office/AddButton';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
+import { useSteadyRows } from '../../office/useSteadyRows';
 import { Button } from '../../ui/Button';
 import { Icon } from '../../ui/Icon';
 import { HeadActions, Page, Toolbar } from '../../ui/Page';
@@ -21,7 +22,7 @@ import { SettlementAccounts } from './SettlementAccounts';
 
 export function SalesChannelManager() {
   const { t } = useLang();
-  const channels = useLoad<SalesChannel[]>('/api/sales-channels', { as: 'staff' });
+  const channels = useSteadyRows(useLoad<SalesChannel[]>('/api/sales-channels', { as: 'staff' }));
   const accounts = useLoad<SettlementAccount[]>('/api/settlement-accounts', { as: 'staff' });
   return (
     <Page

@@ -15,6 +15,7 @@ import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { replaceRecord } from '../../office/records';
 import { useAction } from '../../office/useAction';
+import { useSteadyRows } from '../../office/useSteadyRows';
 import { Badge } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';
 import { formatMoney } from '../../ui/format';
@@ -26,7 +27,7 @@ import { conditionLine, offerLine } from './wording';
 
 export function PromotionsManager() {
   const { t } = useLang();
-  const rules = useLoad<ListedPromotion[]>('/api/promotions', { as: 'staff' });
+  const rules = useSteadyRows(useLoad<ListedPromotion[]>('/api/promotions', { as: 'staff' }));
   const channels = useLoad<SalesChannel[]>('/api/sales-channels', { as: 'staff' });
   const usage = useLoad<PromotionUsageReply>('/api/promotions/usage', { as: 'staff' });
   const [editing, setEditing] = useState<{ rule?: ListedPromotion }>();

@@ -23,7 +23,7 @@ export function PendingOrdersPage() {
   useBodyClass('tv-deciding');
   const limits = timerLimitsOf(useShopSettings());
   const { orders, failed, refresh, settling } = board;
-  const placed = useSteadyBoard(orders ?? [], fulfilmentGroup);
+  const placed = useSteadyBoard(orders, fulfilmentGroup);
   const groups: [FulfilmentGroup, string][] = [
     ['delivery', t('Delivery')],
     ['takeaway', `${t('Takeaway')} / ${t('Pickup')}`],

@@ -19,7 +19,7 @@ export function SelfOrderInbox({ onAccepted }: { onAccepted: () => void }) {
   const { t } = useLang();
   const { takesRequests, requests, failed, refresh, isBusy, accept, reject, close } =
     useGuestInbox(onAccepted);
-  const placed = useSteadyBoard(requests);
+  const placed = useSteadyBoard(takesRequests ? requests : undefined);
   if (!takesRequests) return null;
   return (
     <section aria-label={t('From customers’ phones')}>

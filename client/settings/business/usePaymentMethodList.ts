@@ -14,6 +14,7 @@ import {
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
+import { useSteadyRows } from '../../office/useSteadyRows';
 
 const PATH = '/api/payment-methods';
 
@@ -22,7 +23,7 @@ export type MethodChange = Partial<Pick<PaymentMethodEntry, 'name' | 'kind' | 'i
 /** The owner's own ways to pay, also those that are switched off. */
 export function usePaymentMethodList() {
   const { t } = useLang();
-  const load = useLoad<ListedPaymentMethod[]>(PATH);
+  const load = useSteadyRows(useLoad<ListedPaymentMethod[]>(PATH));
   const methods = { ...load, data: load.data && paymentMethodsIn(load.data) };
   const { run, isBusy } = useAction(() => Promise.all([load.refresh(), invalidatePaymentMethods()]));
   const options = { as: 'staff', failure: t('Failed to save setting') } as const;

@@ -5,6 +5,7 @@ import { useNews } from '../../app/news';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useTablet } from '../../app/tablet';
 import { useBusinessType } from '../../app/useBusinessType';
+import { useSteadyPlaces } from '../../app/useSteadyPlaces';
 import { normalizeHexColor } from '../../ui/categoryLook';
 import { type Catalog, catalog, useCatalog } from './catalog';
 import { ALL, BEST_SELLERS_KEY } from './menuTabs';
@@ -12,7 +13,6 @@ import { searchIndexOf } from './search';
 import { useBestSellers } from './useBestSellers';
 import { useMenuOrder } from './useMenuOrder';
 import { useServerSearch } from './useServerSearch';
-import { useSteadyPlaces } from './useSteadyPlaces';
 import { visibleProducts } from './visibleProducts';
 
 /** What the menu of cards shows: the tab, the search and the owner's order over the catalog. */

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useReducer, useRef } from 'react';
-import { handsRest, whenHandsRest } from '../../app/hands';
+import { handsRest, whenHandsRest } from './hands';
 
 type Keyed = { id: string };
 
