@@ -15,6 +15,8 @@ export type Bill = Omit<StoredMoney, 'items'> & {
   status: string;
   payment_status: string;
   payment_method: string | null;
+  /** Taken when the bill was closed. */
+  tip_amount: number;
   order_type: string;
   cashier_name: string | null;
   table_id: string | null;

@@ -1,4 +1,4 @@
-import { EPS, numberOf } from '../money/fils';
+import { EPS, HALF_FILS, numberOf } from '../money/fils';
 import { isBuiltinMethod, type PaymentKind } from '../money/paymentMethods';
 
 /** A payment method of the shop's own. */
@@ -62,6 +62,19 @@ export function normalizePayments(
 }
 
 /** How a bill is filed that these methods paid together. */
-export function paymentLabel(methods: string[]): string {
+function paymentLabel(methods: string[]): string {
   return new Set(methods).size === 1 ? methods[0]! : 'Mixed';
+}
+
+/** Less than half a fils is no payment. */
+export const paidParts = (parts: PaymentPart[]): PaymentPart[] =>
+  parts.filter(({ amount }) => amount >= HALF_FILS);
+
+/**
+ * How a bill is filed whose rest is paid after its guests' shares. When they have paid it all by card, "cash" for the
+ * nothing that is left paid none of it.
+ */
+export function billLabel(shares: PaymentPart[], rest: PaymentPart[]): string {
+  const paidBy = [...shares, ...paidParts(rest)];
+  return paymentLabel((paidBy.length > 0 ? paidBy : rest).map(({ method }) => method));
 }

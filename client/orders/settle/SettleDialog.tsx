@@ -21,9 +21,14 @@ import { useBillSplit } from './keptSplits';
 import { SettleMethods, type SettleView } from './SettleMethods';
 import { SplitByItems } from './SplitByItems';
 import { printGuestBill } from './settleReceipts';
-import { type SettleHost, useSettle } from './useSettle';
+import type { OpenBill } from './settling';
+import { useSettle } from './useSettle';
 
-type Props = SettleHost & { open?: boolean; enableSplitByItems?: boolean; onClose: () => void };
+type Props = Pick<OpenBill, 'order' | 'displayName' | 'onSettled' | 'onChanged'> & {
+  open?: boolean;
+  enableSplitByItems?: boolean;
+  onClose: () => void;
+};
 
 /**
  * Collects an open bill and closes it. Give it the order's id as its `key`: what was typed stays for the same order
@@ -42,7 +47,9 @@ export function SettleDialog({ open = true, enableSplitByItems, onClose, ...host
   const { remaining } = figures;
   const back = () => setView('methods');
   const { split, setSplit, paidBills } = useBillSplit(order);
-  const { settle, busy, payShare, payingBill } = useSettle(host, figures, {
+  const { settle, busy, payShare, payingBill } = useSettle({
+    ...host,
+    figures,
     startOver: back,
     emptyDiscount: () => setDiscount(NOTHING_TYPED),
   });

@@ -1,4 +1,4 @@
-import type { Bill, OrderInvoice } from '../../../shared/orders/bill';
+import type { Bill } from '../../../shared/orders/bill';
 import type { PaymentPart } from '../../../shared/orders/payments';
 import { notifier } from '../../app/NotifyProvider';
 import { knownPaymentMethods, paymentMethodLabel } from '../../app/paymentMethods';
@@ -9,6 +9,7 @@ import { paidWithDrawerMethod } from '../../till/drawer';
 import { formatMoney } from '../../ui/format';
 import { printOrderReceipt } from '../printBill';
 import type { GuestBill } from './billSplit';
+import type { SettleFigures } from './figures';
 
 /** How a bill is closed: exactly one of `method`, `parts` and `toChannel`. */
 export type Closing = {
@@ -21,21 +22,23 @@ export type Closing = {
 };
 
 type Settled = {
-  /** As it was closed; its `paid_total` is what guests had paid before. */
+  /** As it was closed. */
   order: Bill;
-  name: string;
+  /** As they were before that. */
+  figures: SettleFigures;
   closing: Closing;
-  tip: number;
-  invoice: OrderInvoice | null;
+  displayName: string;
   cashierId: string | undefined;
 };
 
 export const channelNameOf = ({ sales_channel_name }: Bill): string => sales_channel_name || t('the channel');
 
 /** Says what was collected and what goes back, and prints the receipt. */
-export function announceSettled({ order, name, closing, tip, invoice, cashierId }: Settled): void {
+export function announceSettled({ order, figures, closing, displayName: name, cashierId }: Settled): void {
   const { method = '', parts, toChannel, customer, cashReceived = 0 } = closing;
-  const due = order.total - order.paid_total + tip;
+  const isPaid = paidWithDrawerMethod({ method, parts }, knownPaymentMethods());
+  const tip = isPaid ? order.tip_amount : 0;
+  const due = order.total - figures.paid + tip;
   const change = changeOf(cashReceived, due);
   const facts = { name, total: formatMoney(order.total), channel: channelNameOf(order) };
   const text = toChannel
@@ -55,10 +58,10 @@ export function announceSettled({ order, name, closing, tip, invoice, cashierId 
   printOrderReceipt({
     order: { ...order, customer_name: customer?.name ?? order.customer_name },
     label: `${methodLabelOf(order)} — ${name}`,
-    invoice,
+    invoice: order,
     cash: cashReceived > 0 ? { received: cashReceived, due } : undefined,
     tip,
-    openDrawer: paidWithDrawerMethod({ method, parts }, knownPaymentMethods()),
+    openDrawer: isPaid,
   });
 }
 

@@ -1,12 +1,13 @@
 import type { Customer } from '../../../shared/customers';
 import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
-import { HALF_FILS, isAnything } from '../../../shared/money/fils';
+import { isAnything } from '../../../shared/money/fils';
 import {
+  billLabel,
   describePaymentMethod,
   normalizePayments,
   type PaymentMethod,
   type PaymentPart,
-  paymentLabel,
+  paidParts,
 } from '../../../shared/orders/payments';
 import { activeCustomer, customerOfReplay, lockCustomer } from '../../customers/accounts';
 import type { Driver, Transaction } from '../../db/contract';
@@ -103,11 +104,7 @@ export function closeBill(closing: Closing, { shares, paid, remaining, replay }:
   if (closing.by === 'split' || closing.by === 'method') {
     const asked =
       closing.by === 'split' ? splitOf(closing, remaining) : [{ method: closing.label, amount: remaining }];
-    const parts = asked.filter(({ amount }) => amount >= HALF_FILS);
-    // When guests have paid it all by card, "cash" for the nothing that is left paid none of it.
-    const paidBy = [...shares, ...parts];
-    const label = paymentLabel((paidBy.length > 0 ? paidBy : asked).map(({ method }) => method));
-    return { label, parts, owed: false };
+    return { label: billLabel(shares, asked), parts: paidParts(asked), owed: false };
   }
   if (isAnything(paid)) {
     const [code, message] = AFTER_SHARES[closing.by];

@@ -1,0 +1,71 @@
+import { numberOf, r3 } from '../../../shared/money/fils';
+import type { Bill } from '../../../shared/orders/bill';
+import type { BillDiscountReply, BillDiscountRequest } from '../../../shared/orders/billRequests';
+import type { SettleReply, SettleRequest, ShareReply, ShareRequest } from '../../../shared/orders/settle';
+import { api, type Reply } from '../../app/api';
+import { withTillNotTold } from '../../app/tillNotTold';
+import { translate as t } from '../../i18n/language';
+import { billPath, fetchBill } from '../../till/table/billRequests';
+import type { GuestBill } from './billSplit';
+import type { SettleFigures } from './figures';
+import type { Closing } from './settleReceipts';
+
+/** A bill as the cashier has it before them. */
+export type ShownBill = { order: Bill; figures: SettleFigures };
+
+/** A press that is to take the rest of a bill and close it. */
+export type Attempt = ShownBill & { closing: Closing };
+
+export const sendSettle = (callerId: string, attempt: Attempt): Promise<Reply<SettleReply>> =>
+  withTillNotTold(headers =>
+    api.post<SettleReply, SettleRequest>(billPath(attempt.order.id, '/settle'), settleRequestOf(attempt), {
+      as: 'staff',
+      callerId,
+      headers,
+      failure: t('Failed to settle the order'),
+    }),
+  );
+
+function settleRequestOf({ order, figures, closing }: Attempt): SettleRequest {
+  const { method, parts, toChannel, customer } = closing;
+  const { discount, tip } = figures;
+  return {
+    ...(toChannel ? { charge_to_channel: true } : parts ? { payments: parts } : { payment_method: method }),
+    ...(customer && { customer_id: customer.id }),
+    // Without the discount: the server compares before it takes it off.
+    expected_total: numberOf(order.total),
+    expected_paid: numberOf(order.paid_total),
+    ...(discount > 0 && { discount_amount: discount }),
+    ...(tip > 0 && { tip_amount: tip, tip_method: method }),
+  };
+}
+
+/** Takes what one guest pays. */
+export const sendShare = (
+  client_payment_id: string,
+  order: Bill,
+  { idx, units, amount, method }: GuestBill,
+): Promise<Reply<ShareReply>> =>
+  api.post<ShareReply, ShareRequest>(
+    billPath(order.id, '/payments'),
+    {
+      amount,
+      method,
+      client_payment_id,
+      expected_total: order.total,
+      expected_paid: order.paid_total,
+      paid_for: { bill: idx, units },
+    },
+    { as: 'staff', failure: t('Failed to take the payment') },
+  );
+
+/** Puts the discount that was typed on the bill, and gives the bill with it. */
+export async function storeDiscount({ order, figures }: ShownBill): Promise<Reply<Bill>> {
+  const discount_amount = r3(figures.applied + figures.discount);
+  const reply = await api.post<BillDiscountReply, BillDiscountRequest>(
+    billPath(order.id, '/discount'),
+    { discount_amount, expected_total: numberOf(order.total) },
+    { as: 'staff', failure: t('Failed to apply the discount.') },
+  );
+  return reply.ok ? fetchBill(order.id) : reply;
+}

@@ -1,0 +1,196 @@
+import { fallsShort, HALF_FILS, r3 } from '../../../shared/money/fils';
+import type { Bill } from '../../../shared/orders/bill';
+import { billLabel } from '../../../shared/orders/payments';
+import type { SettleReply, ShareReply } from '../../../shared/orders/settle';
+import { isBillOpen } from '../../../shared/orders/standing';
+import { factsOf, type Reply } from '../../app/api';
+import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts';
+import { notify } from '../../app/notices';
+import type { attempts } from '../../app/pageAttempts';
+import { createStore } from '../../app/store';
+import { tellFailure } from '../../app/tellFailure';
+import { translate as t } from '../../i18n/language';
+import { fetchBill } from '../../till/table/billRequests';
+import { formatMoney } from '../../ui/format';
+import type { GuestBill } from './billSplit';
+import { billDiscountOf } from './figures';
+import { announceSettled, type Closing, printGuestBill } from './settleReceipts';
+import { type Attempt, type ShownBill, sendSettle, sendShare, storeDiscount } from './settleRequests';
+
+/** The bill as it was on the screen when a button was pressed, and what its dialog does about the outcome. */
+export type OpenBill = ShownBill & {
+  /** The bill's name in titles and notices. */
+  displayName: string;
+  cashierId: string | undefined;
+  /** The bill is closed, here or on another device. */
+  onSettled: () => void;
+  /** The bill as it stands now: with a share that was paid, or after another device has changed it. */
+  onChanged: (order: Bill) => void;
+  /** What the cashier was about to collect is no longer right. */
+  startOver: () => void;
+  /** What was typed as a discount is on the bill now. */
+  emptyDiscount: () => void;
+};
+
+type Refused = Extract<Reply, { ok: false }>;
+
+/** An earlier press was booked. */
+const BOOKED_BEFORE = [RECORDED_BEFORE, 'repeat_changed'];
+/** The bill is not as the cashier has it before them. */
+const BILL_CHANGED = [...BOOKED_BEFORE, 'total_changed', 'order_closed'];
+
+/** Takes the money of one open bill, at once or guest by guest. */
+export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
+  /** What is on its way: the rest of the bill, or the share of the guest with this number. */
+  const underWay = createStore<'rest' | number | null>(null);
+  /** Attempts to close the bill that the server may have booked without saying so. */
+  const unheard: Attempt[] = [];
+  let shareInDoubt = false;
+
+  async function oneAtATime(what: 'rest' | number, take: () => Promise<void>): Promise<void> {
+    if (underWay.get() !== null) return;
+    underWay.set(what);
+    await take().finally(() => underWay.set(null));
+  }
+
+  async function takeRest(bill: OpenBill, closing: Closing): Promise<void> {
+    // A share that was booked without an answer would be collected a second time.
+    if (shareInDoubt && (await tellNews(bill))) return;
+    const attempt = { order: bill.order, figures: bill.figures, closing };
+    const reply = await presses.send('', callerId => sendSettle(callerId, attempt));
+    if (reply.ok) return closed(bill, attempt, await closedBill(attempt, reply.data));
+    if (mayBeBooked(reply) || BOOKED_BEFORE.includes(reply.code)) unheard.push(attempt);
+    await refused(reply, bill);
+  }
+
+  async function takeShare(bill: OpenBill, guest: GuestBill): Promise<void> {
+    const press = JSON.stringify([guest.idx, guest.amount, guest.method]);
+    if (shareInDoubt && !presses.isInDoubt(press) && (await tellNews(bill))) return;
+    const shown = bill.figures.discount > 0 ? await withDiscount(bill) : bill;
+    if (!shown) return;
+    const reply = await presses.send(press, id => sendShare(id, shown.order, guest));
+    shareInDoubt ||= mayBeBooked(reply);
+    const last = factsOf(reply, 'final_share_use_settle');
+    if (reply.ok) await tookShare(shown, guest, reply.data);
+    else if (last) await takeRest(shown, restBy(guest, r3(last.remaining) || shown.figures.remaining));
+    else await refused(reply, shown);
+  }
+
+  /**
+   * The first guest's money must not leave with a discount that nobody approved. Gives the bill with it, unless the
+   * shares are others than the cashier has read out.
+   */
+  async function withDiscount(bill: OpenBill): Promise<OpenBill | undefined> {
+    const { figures, emptyDiscount, onChanged } = bill;
+    const stored = await storeDiscount(bill);
+    if (!stored.ok) {
+      await refused(stored, bill);
+      return undefined;
+    }
+    const order = stored.data;
+    emptyDiscount();
+    onChanged(order);
+    if (isSame(order.total, figures.total)) return { ...bill, order, figures: { ...figures, discount: 0 } };
+    const total = formatMoney(order.total);
+    notify(t('With the discount the bill is {total}. Collect the shares from that.', { total }), 'warning');
+    return undefined;
+  }
+
+  async function refused(reply: Refused, bill: OpenBill): Promise<void> {
+    if (BILL_CHANGED.includes(reply.code) && (await tellNews(bill))) return;
+    tellFailure(reply, mayBeBooked(reply));
+    if (reply.code === 'order_closed') bill.onSettled();
+  }
+
+  /**
+   * Looks what has become of the bill, and answers whether there was anything to tell. That another device has closed
+   * it, the server tells whoever wants to pay.
+   */
+  async function tellNews(bill: OpenBill): Promise<boolean> {
+    const stored = await fetchBill(bill.order.id);
+    if (!stored.ok) {
+      tellFailure(stored);
+      return true;
+    }
+    shareInDoubt = false;
+    const now = stored.data;
+    if (isBillOpen(now)) return showChanges(now, bill);
+    const booked = unheard.findLast(attempt => labelOf(attempt) === now.payment_method);
+    if (booked) closed(bill, booked, now);
+    return booked !== undefined;
+  }
+
+  return {
+    underWay,
+
+    settle: (bill: OpenBill, closing: Closing) => oneAtATime('rest', () => takeRest(bill, closing)),
+
+    /** The last share closes the bill, and that is a settle. */
+    payShare(bill: OpenBill, guest: GuestBill): Promise<void> {
+      const { remaining } = bill.figures;
+      return fallsShort(guest.amount, remaining)
+        ? oneAtATime(guest.idx, () => takeShare(bill, guest))
+        : oneAtATime('rest', () => takeRest(bill, restBy(guest, remaining)));
+    },
+  };
+}
+
+const isSame = (amount: number, other: number): boolean => Math.abs(amount - other) <= HALF_FILS;
+
+const restBy = ({ method }: GuestBill, amount: number): Closing => ({ parts: [{ method, amount }] });
+
+/** How the server files a bill that is closed by this attempt. */
+function labelOf({ closing: { toChannel, method = '', parts }, order, figures }: Attempt): string {
+  if (toChannel) return 'ChannelCredit';
+  return billLabel(order.paid_shares ?? [], parts ?? [{ method, amount: figures.remaining }]);
+}
+
+/** A discount also lowers the service charge, and only the stored order says by how much. */
+async function closedBill({ order, figures }: ShownBill, reply: SettleReply): Promise<Bill> {
+  const { total, payment_method, jofotara } = reply;
+  const stored = figures.discount > 0 ? await fetchBill(order.id) : undefined;
+  const bill = stored?.ok
+    ? stored.data
+    : { ...order, discount_total: order.discount_total + figures.discount };
+  return { ...bill, ...jofotara, total, payment_method, tip_amount: figures.tip };
+}
+
+function closed({ displayName, cashierId, onSettled }: OpenBill, by: Attempt, order: Bill): void {
+  announceSettled({ ...by, order, displayName, cashierId });
+  onSettled();
+}
+
+/** Answers whether there were any. */
+function showChanges(now: Bill, { order, figures, onChanged, startOver, emptyDiscount }: OpenBill): boolean {
+  const { total, paid_total } = now;
+  const isPaidAsBefore = isSame(paid_total, figures.paid);
+  if (isPaidAsBefore && isSame(total, order.total)) return false;
+  // The discount may have been stored before the first share without an answer, and would be given twice.
+  if (billDiscountOf(now) > figures.applied + figures.discount - HALF_FILS) emptyDiscount();
+  onChanged(now);
+  startOver();
+  const facts = {
+    total: formatMoney(total),
+    paid: formatMoney(paid_total),
+    rest: formatMoney(total - paid_total),
+  };
+  const text = isPaidAsBefore
+    ? t('The bill changed on another device — the new total is {total}. Review it and settle again.', facts)
+    : t('{paid} is paid already. Collect only {rest}, and settle again.', facts);
+  notify(text, 'warning');
+  return true;
+}
+
+async function tookShare(bill: OpenBill, guest: GuestBill, reply: ShareReply): Promise<void> {
+  const { order, displayName, onChanged } = bill;
+  const { idx, amount, method, units } = guest;
+  const share = { amount, method, paid_for: { bill: idx, units } };
+  const paid = { paid_total: reply.paid_total, paid_shares: [...(order.paid_shares ?? []), share] };
+  // Others may have paid since it was booked.
+  const stored = reply.duplicate ? await fetchBill(order.id) : undefined;
+  const now = stored?.ok ? stored.data : { ...order, ...paid };
+  onChanged(now);
+  const total = formatMoney(now.total - now.paid_total);
+  notify(t('Bill {n} paid — {total} remaining', { n: idx + 1, total }), 'success');
+  printGuestBill(order, displayName, { ...guest, paid: true }, true);
+}
