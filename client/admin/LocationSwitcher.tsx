@@ -2,7 +2,7 @@ import { Building2, Check, ChevronsUpDown, Store, Warehouse } from 'lucide-react
 import type { Location } from '../../shared/web/locations';
 import { phrase, useLang } from '../i18n/language';
 import { useLocationSwitch } from '../office/web/useLocationSwitch';
-import { usePlaces } from '../office/web/usePlaces';
+import { usePlaces } from '../office/web/useLocations';
 import { Badge } from '../ui/Badge';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/Icon';

@@ -4,13 +4,12 @@ import { Link, useLocation, useNavigate } from 'react-router';
 import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { GuestsPlace } from '../app/GuestsPlace';
-import { isOnlineTill } from '../app/onlineTill';
 import { releaseAdminPin } from '../app/session/adminPin';
 import { mayLeavePage } from '../app/useUnsavedGuard';
-import { isWebEdition } from '../app/webSession';
+import { isWebAccount, isWebEdition } from '../app/webSession';
 import { phrase, useLang } from '../i18n/language';
 import { useLocationSwitch } from '../office/web/useLocationSwitch';
-import { usePlaces } from '../office/web/usePlaces';
+import { usePlaces } from '../office/web/useLocations';
 import { IconButton } from '../ui/Button';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/Icon';
@@ -127,7 +126,7 @@ function WaysOut() {
   const { t } = useLang();
   const navigate = useNavigate();
   // An online till locks like any till: signing out would end the device's link.
-  const web = isWebEdition() && !isOnlineTill();
+  const web = isWebAccount();
 
   async function lock() {
     if (!(await mayLeavePage())) return;

@@ -3,12 +3,11 @@ import type { ReactNode } from 'react';
 import type { Location } from '../../shared/web/locations';
 import { mayMember } from '../../shared/web/memberRoutes';
 import { type Obstacle, obstacleAt, workplaceOf } from '../../shared/web/workplace';
-import { isOnlineTill } from '../app/onlineTill';
-import { isWebEdition, signedInRole } from '../app/webSession';
+import { isWebAccount, signedInRole } from '../app/webSession';
 import { phrase, useLang } from '../i18n/language';
 import { type Stop, Stops, type Writes } from '../office/useStop';
 import { useLocationSwitch } from '../office/web/useLocationSwitch';
-import { usePlaces } from '../office/web/usePlaces';
+import { usePlaces } from '../office/web/useLocations';
 import { Button } from '../ui/Button';
 import { FormStopped } from '../ui/Form';
 import { SelectField } from '../ui/SelectField';
@@ -43,7 +42,7 @@ type Place = Pick<Location, 'id' | 'name'>;
 function useStops(page: Writes | undefined): (writes?: Writes, at?: string) => Stop | undefined {
   const { t } = useLang();
   const { data } = usePlaces();
-  if (!data || !isWebEdition() || isOnlineTill()) return () => undefined;
+  if (!data || !isWebAccount()) return () => undefined;
 
   const { locations, activeId } = data;
   const role = signedInRole() ?? '';

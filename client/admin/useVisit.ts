@@ -1,15 +1,15 @@
+import { useEffect } from 'react';
 import { hasPage } from '../app/addresses';
 import { adminRedirect } from '../app/guards';
 import { isOnlineTill } from '../app/onlineTill';
+import { onReadAgain } from '../app/readAgain';
 import { isThinEngine } from '../app/thinEngine';
 import { useAfterWrites } from '../app/useAfterWrites';
 import { useBusinessType } from '../app/useBusinessType';
 import { isWebEdition } from '../app/webSession';
 import { useRights } from '../office/useRights';
-import { fetchLocations } from '../office/web/locations';
 import { useActiveLocation } from '../office/web/useActiveLocation';
-import { CHANGES_LOCATIONS } from '../office/web/usePlaces';
-import { useWebLoad } from '../office/web/useWebLoad';
+import { CHANGES_LOCATIONS, reloadLocations, useLocations } from '../office/web/useLocations';
 import { adminEntries } from './entries';
 import { canOpen, type Visit } from './guards';
 
@@ -39,10 +39,9 @@ export function useVisit(): Visit & { layout: Layout; known: boolean; bell: bool
   };
 }
 
-const fetchStores = () => fetchLocations('store');
-
+/** The frame keeps the page's list of locations up to date. */
 function useStoreCount(): number {
-  const { data = [], refresh } = useWebLoad(isOnlineTill() ? null : fetchStores);
-  useAfterWrites(CHANGES_LOCATIONS, refresh);
-  return data.length;
+  useAfterWrites(CHANGES_LOCATIONS, reloadLocations);
+  useEffect(() => onReadAgain(reloadLocations), []);
+  return useLocations().filter(({ type }) => type === 'store').length;
 }

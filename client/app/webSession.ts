@@ -42,6 +42,9 @@ export function resetWebSessionProbe(): void {
 /** Known once the first probe has settled, before any screen below the root shows. */
 export const isWebEdition = (): boolean => web;
 
+/** Somebody works here with an account of the cloud. An online till is a device there, and has none. */
+export const isWebAccount = (): boolean => web && !isOnlineTill();
+
 /** What the signed-in owner lets an accountant or stock keeper see; null for everyone else. */
 export const webRolePermissions = (): WebRolePermissions | null => rolePermissions;
 

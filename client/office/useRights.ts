@@ -1,8 +1,7 @@
 import type { PermissionKey } from '../../shared/access';
-import { isOnlineTill } from '../app/onlineTill';
 import { useAdminPinHeld } from '../app/session/adminPin';
 import { useCashier } from '../app/session/CashierProvider';
-import { isWebEdition, signedInRole, webRolePermissions } from '../app/webSession';
+import { isWebAccount, signedInRole, webRolePermissions } from '../app/webSession';
 
 /** What the person before the screen may open in the back office. */
 export type Rights = {
@@ -17,7 +16,7 @@ export type Rights = {
 
 export function useRights(): Rights {
   const { cashier } = useCashier();
-  const webAccount = isWebEdition() && !isOnlineTill();
+  const webAccount = isWebAccount();
   const unlocked = useAdminPinHeld() || webAccount;
   const role = webAccount ? signedInRole() : undefined;
   const member = role === 'cashier' ? { role, perms: {} } : webAccount ? webRolePermissions() : null;

@@ -1,7 +1,6 @@
 import { isFired } from '../../shared/orders/courses';
 import type { OrderLine } from '../../shared/orders/lines';
-import { isOnlineTill } from '../app/onlineTill';
-import { isWebEdition } from '../app/webSession';
+import { isWebAccount } from '../app/webSession';
 import { useLang } from '../i18n/language';
 import { FireCourses } from '../till/table/FireCourses';
 import { Note } from '../ui/States';
@@ -14,7 +13,7 @@ export function HeldDishes({ orderId, lines, onFired }: Props) {
   const { t } = useLang();
   const held = lines.filter(line => !isFired(line));
   // The web back office has copies of a till's bills, and never hears that a course was fired.
-  if (held.length === 0 || (isWebEdition() && !isOnlineTill())) return null;
+  if (held.length === 0 || isWebAccount()) return null;
   return (
     <div className="grid gap-2">
       <Note tone="warn">

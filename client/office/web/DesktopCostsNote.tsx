@@ -1,16 +1,13 @@
-import type { LocationList } from '../../../shared/web/locations';
-import { useLoad } from '../../app/useLoad';
-import { isWebEdition } from '../../app/webSession';
 import { useLang } from '../../i18n/language';
 import { Note } from '../../ui/States';
 import { useActiveLocation } from './useActiveLocation';
+import { useLocations } from './useLocations';
 
 /** Beside figures with running costs in them: a shop's own computer keeps their kind, their tax and their voids. */
 export function DesktopCostsNote() {
   const { t } = useLang();
   const { loc, loading } = useActiveLocation();
-  const { data } = useLoad<LocationList>(isWebEdition() ? '/api/web/locations' : null);
-  const branches = (data?.locations ?? []).filter(
+  const branches = useLocations().filter(
     ({ id, has_desktop }) => has_desktop && !loading && (!loc || loc.id === id),
   );
   if (branches.length === 0) return null;

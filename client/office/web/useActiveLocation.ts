@@ -1,4 +1,5 @@
 import { type Location, STAFF_FOOD_STORE } from '../../../shared/web/locations';
+import type { WebSession } from '../../../shared/web/session';
 import { createLoadedStore, useStore } from '../../app/store';
 import { isWebEdition } from '../../app/webSession';
 import { fetchWebSession } from './locations';
@@ -10,15 +11,16 @@ type ActiveLocation = {
   isStaffFood: boolean;
 };
 
-const active = createLoadedStore<Location | null>(async () => {
+/** Asked once: switching loads the page anew. Null after a failure, and on a shop's own machine. */
+export const accountSession = createLoadedStore<WebSession | null>(async () => {
   const session = isWebEdition() ? await fetchWebSession() : undefined;
-  return (session?.ok && session.data.location) || null;
+  return session?.ok ? session.data : null;
 });
 
-/** Where the web account works. Asked once: switching loads the page anew. A shop's own machine has none. */
+/** Where the web account works. A shop's own machine has none. */
 export function useActiveLocation(): ActiveLocation {
-  const { value } = useStore(active);
-  const loc = value ?? null;
+  const { value } = useStore(accountSession);
+  const loc = value?.location ?? null;
   const isWarehouse = loc?.type === 'warehouse';
   return {
     loc,

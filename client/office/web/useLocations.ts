@@ -1,30 +1,50 @@
-import type { BranchList, LocationList, LocationRecord } from '../../../shared/web/locations';
-import { isOnlineTill } from '../../app/onlineTill';
-import { useLoad } from '../../app/useLoad';
-import { isWebEdition } from '../../app/webSession';
-import { useActiveLocation } from './useActiveLocation';
+import type { LocationRecord } from '../../../shared/web/locations';
+import { createLoadedStore, useStore } from '../../app/store';
+import { isWebAccount } from '../../app/webSession';
+import { fetchLocations } from './locations';
+import { accountSession, useActiveLocation } from './useActiveLocation';
 
-/**
- * The business's locations, where there are several to tell apart. None on a shop's own machine, or after a failure.
- */
+/** One list for the page: its frame, its forms and its rows all ask for it. */
+const locations = createLoadedStore<LocationRecord[]>(async () => {
+  if (!isWebAccount()) return [];
+  const reply = await fetchLocations();
+  return reply.ok ? reply.data : undefined;
+});
+
+export const reloadLocations = locations.reload;
+
+/** Among the features that the settings switch on is the staff's own store. */
+export const CHANGES_LOCATIONS = /^\/api\/(web\/(branches|warehouses)|business-settings$)/;
+
+/** The business's locations. None until they are known, and on a shop's own machine. */
+export const useLocations = (): LocationRecord[] => useStore(locations).value ?? [];
+
+/** The locations with the one worked in, `activeId`: empty for all of them. */
+export function usePlaces() {
+  const { value, failed } = useStore(locations);
+  const session = useStore(accountSession).value;
+  const data = value && session ? { locations: value, activeId: session.location?.id ?? '' } : undefined;
+  return { data, failed: failed || session === null };
+}
+
+/** The business's locations, where there are several to tell apart. */
 export function useSeveralLocations(): LocationRecord[] {
-  const { data } = useLoad<LocationList>(isWebEdition() && !isOnlineTill() ? '/api/web/locations' : null);
-  const locations = data?.locations ?? [];
-  return locations.length > 1 ? locations : [];
+  const all = useLocations();
+  return all.length > 1 ? all : [];
 }
 
 /** Whether several branches are in view at once: nothing that belongs to one of them can be written then. */
 export function useViewsSeveralBranches(): boolean {
   const { loc, loading } = useActiveLocation();
-  const { data } = useLoad<BranchList>(isWebEdition() && !isOnlineTill() ? '/api/web/branches' : null);
-  return !loading && !loc && (data?.branches?.length ?? 0) > 1;
+  const branches = useLocations().filter(({ type }) => type === 'store');
+  return !loading && !loc && branches.length > 1;
 }
 
 /** Names the location of a row while several branches are in view, and gives nothing otherwise. */
 export type LocationOfRow = (row: { branch_id?: string | null }) => string | undefined;
 
 export function useLocationOfRow(): LocationOfRow {
-  const locations = useSeveralLocations();
+  const all = useLocations();
   const viewsSeveral = useViewsSeveralBranches();
-  return ({ branch_id }) => (viewsSeveral ? locations.find(({ id }) => id === branch_id)?.name : undefined);
+  return ({ branch_id }) => (viewsSeveral ? all.find(({ id }) => id === branch_id)?.name : undefined);
 }

@@ -2,10 +2,9 @@ import { Languages, MonitorSmartphone, Moon, Sun } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { desktopBridge } from '../../app/desktop';
 import { HeaderButton, type HeaderPart } from '../../app/HeaderButton';
-import { isOnlineTill } from '../../app/onlineTill';
 import { useTheme } from '../../app/theme';
 import { isThinEngine } from '../../app/thinEngine';
-import { isWebEdition } from '../../app/webSession';
+import { isWebAccount, isWebEdition } from '../../app/webSession';
 import { useLang } from '../../i18n/language';
 
 export function CustomerDisplayButton({ variant, onPick }: HeaderPart) {
@@ -62,7 +61,7 @@ export function LanguageToggle({ variant, onPick }: HeaderPart) {
 export function ThemeToggle({ variant, onPick }: HeaderPart) {
   const { t } = useLang();
   const { theme, toggleTheme } = useTheme();
-  if (isWebEdition() && !isOnlineTill() && !isThinEngine()) return null;
+  if (isWebAccount() && !isThinEngine()) return null;
   return (
     <HeaderButton
       variant={variant}

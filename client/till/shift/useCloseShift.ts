@@ -4,10 +4,9 @@ import type { RefusalFacts } from '../../../shared/refusals';
 import type { OpenShiftReply } from '../../../shared/shifts';
 import { factsOf, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
-import { isOnlineTill } from '../../app/onlineTill';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useSubmit } from '../../app/useSubmit';
-import { isWebEdition } from '../../app/webSession';
+import { isWebAccount } from '../../app/webSession';
 import { useLang } from '../../i18n/language';
 import { useCartActions } from '../cart/useCart';
 import { clearExchangeCredit } from '../checkout/exchangeCredit';
@@ -83,7 +82,7 @@ function useSignOut() {
     restoreCart({});
     clearExchangeCredit();
     // The owner's panel would open the back office to somebody who is not signed in.
-    if (isWebEdition() && !isOnlineTill()) await navigate('/till', { replace: true });
+    if (isWebAccount()) await navigate('/till', { replace: true });
     logout();
   };
 }

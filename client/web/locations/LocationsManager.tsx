@@ -1,11 +1,15 @@
 import { Building2, Store } from 'lucide-react';
-import type { Location } from '../../../shared/web/locations';
+import type { Location, LocationRecord } from '../../../shared/web/locations';
+import type { WebSession } from '../../../shared/web/session';
+import { useAfterWrites } from '../../app/useAfterWrites';
 import { useLang } from '../../i18n/language';
 import { AddButton } from '../../office/AddButton';
-import { Loaded } from '../../office/Loaded';
+import { allOf, Loaded } from '../../office/Loaded';
 import { PageTabs } from '../../office/PageTabs';
+import { fetchLocations, fetchWebSession } from '../../office/web/locations';
 import { useLocationSwitch } from '../../office/web/useLocationSwitch';
-import { type Places, usePlaces } from '../../office/web/usePlaces';
+import { CHANGES_LOCATIONS } from '../../office/web/useLocations';
+import { useWebLoad } from '../../office/web/useWebLoad';
 import { WebOnly } from '../../office/web/WebOnly';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
@@ -16,11 +20,14 @@ import { KINDS } from './kinds';
 import { LocationCard } from './LocationCard';
 import { NewLocationDialog } from './NewLocationDialog';
 
+const fetchAll = () => fetchLocations();
+
 const TYPES: Location['type'][] = ['store', 'warehouse'];
 
 export function LocationsManager() {
   const { t } = useLang();
-  const places = usePlaces();
+  const load = allOf({ locations: useWebLoad(fetchAll), session: useWebLoad(fetchWebSession) });
+  useAfterWrites(CHANGES_LOCATIONS, load.refresh);
   return (
     <WebOnly notice={t('Location management is available in Tavlin Web only.')}>
       <Page
@@ -30,17 +37,21 @@ export function LocationsManager() {
           'Your business has branches that sell and warehouses that only hold stock. Every location keeps its own inventory. The location picker at the top of the sidebar chooses which one you are working in.',
         )}
       >
-        <Loaded of={places} failure={places.error}>
-          {loaded => <LocationLists {...loaded} reload={places.refresh} />}
+        <Loaded of={load} failure={load.error}>
+          {loaded => <LocationLists {...loaded} reload={load.refresh} />}
         </Loaded>
       </Page>
     </WebOnly>
   );
 }
 
-function LocationLists({ locations, activeId, permissions, reload }: Places & { reload: () => void }) {
+type ListsProps = { locations: LocationRecord[]; session: WebSession; reload: () => void };
+
+function LocationLists({ locations, session, reload }: ListsProps) {
   const { t } = useLang();
   const { switching, switchTo } = useLocationSwitch();
+  const { permissions = [], location } = session;
+  const activeId = location?.id ?? '';
   const mayManage = permissions.includes('admin');
   const ofType = (wanted: Location['type']) => locations.filter(({ type }) => type === wanted);
   const active = locations.find(({ id }) => id === activeId);
