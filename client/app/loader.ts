@@ -1,7 +1,7 @@
 import type { Reply } from './api';
 import { createStore } from './store';
 
-type LoadState<T> = {
+export type LoadState<T> = {
   /** What the data belongs to. */
   path: string | null;
   data?: T;
@@ -18,26 +18,33 @@ type Ask<T> = (path: string, signal: AbortSignal) => Promise<Reply<T>>;
 /** Keeps the answer to the latest request; whatever an older one still answers is dropped. */
 export function createLoader<T>() {
   const state = createStore<LoadState<T>>(NOTHING);
+  /** An answer is awaited. */
+  const busy = createStore(false);
   let latest: AbortController | undefined;
+
+  function stop() {
+    latest?.abort();
+    latest = undefined;
+    busy.set(false);
+  }
 
   return {
     state,
+    busy,
+    stop,
 
     async load(path: string, ask: Ask<T>): Promise<void> {
       latest?.abort();
       const mine = new AbortController();
       latest = mine;
+      busy.set(true);
       const reply = await ask(path, mine.signal);
       if (mine !== latest) return;
       const old = state.get();
       if (reply.ok) state.set({ path, data: reply.data, failed: false, error: '' });
       else
         state.set({ path, data: old.path === path ? old.data : undefined, failed: true, error: reply.error });
-    },
-
-    stop() {
-      latest?.abort();
-      latest = undefined;
+      busy.set(false);
     },
 
     clear() {

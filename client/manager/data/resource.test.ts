@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { createResource, pollWhileVisible } from './resource';
+import { createResource, pollWhileVisible, resourceAt } from './resource';
 
 const page = Object.assign(new EventTarget(), { hidden: false, documentElement: { lang: 'en' } });
 beforeEach(() => vi.stubGlobal('document', page));
@@ -11,7 +11,8 @@ afterEach(() => {
 test('a late answer never replaces a newer one, a failure keeps the figures, and a 401 ends the sign-in', async () => {
   const answers: ((response: Response) => void)[] = [];
   vi.stubGlobal('fetch', () => new Promise(resolve => answers.push(resolve)));
-  const { state, ask } = createResource();
+  const { state, busy, ask } = createResource();
+  const known = () => resourceAt('/web/live', state.get(), busy.get());
   const expired = vi.fn();
   const answered = (status: number, body: unknown) => {
     const asking = ask('/web/live', expired);
@@ -23,12 +24,12 @@ test('a late answer never replaces a newer one, a failure keeps the figures, and
   await answered(200, 'new');
   answers[0]!(Response.json('old'));
   await slow;
-  expect(state.get()).toMatchObject({ data: 'new', loading: false, error: null });
+  expect(known()).toMatchObject({ data: 'new', loading: false, error: null });
 
   await answered(500, { error: 'It broke.' });
-  expect(state.get()).toMatchObject({ data: 'new', error: 'It broke.' });
+  expect(known()).toMatchObject({ data: 'new', error: 'It broke.' });
   await answered(200, 'newer');
-  expect(state.get()).toMatchObject({ data: 'newer', error: null });
+  expect(known()).toMatchObject({ data: 'newer', error: null });
 
   expect(expired).not.toHaveBeenCalled();
   await answered(401, {});

@@ -1,5 +1,5 @@
 import { api, type Reply } from '../../app/api';
-import { createStore } from '../../app/store';
+import { createLoader, type LoadState } from '../../app/loader';
 
 /** A phone that has lost its signal often hears nothing at all; this ends before the next poll would. */
 export const ANSWER_WITHIN = 25_000;
@@ -18,8 +18,6 @@ export const managerGet = <T>(
   });
 
 export type ResourceState<T> = {
-  /** What was asked for. Another path is another matter, such as another month: it begins without an answer. */
-  path: string;
   /** The last good answer. */
   data: T | null;
   /** When it came, by this phone's clock. */
@@ -29,28 +27,24 @@ export type ResourceState<T> = {
   error: string | null;
 };
 
-export const unanswered = (path: string) => ({ path, data: null, at: null, loading: true, error: null });
+type Answer<T> = Pick<ResourceState<T>, 'data' | 'at'>;
 
-/** One request at a time: a new one ends the one before, whose answer is dropped. */
 export function createResource<T>(within?: number) {
-  const state = createStore<ResourceState<T>>(unanswered(''));
-  let latest: AbortController | undefined;
-  const stop = () => latest?.abort();
+  const loader = createLoader<Answer<T>>();
+  const ask = (path: string, onSessionExpired: () => void): Promise<void> =>
+    loader.load(path, async (_, signal) => {
+      const reply = await managerGet<T>(path, within, signal);
+      if (reply.status === 401 && !signal.aborted) onSessionExpired();
+      return reply.ok ? { ...reply, data: { data: reply.data ?? null, at: Date.now() } } : reply;
+    });
+  return { ...loader, ask };
+}
 
-  async function ask(path: string, onSessionExpired: () => void): Promise<void> {
-    stop();
-    latest = new AbortController();
-    const { signal } = latest;
-    state.set(state.get().path === path ? { ...state.get(), loading: true } : unanswered(path));
-    const reply = await managerGet<T>(path, within, signal);
-    if (signal.aborted) return;
-    if (reply.ok)
-      return state.set({ path, data: reply.data ?? null, at: Date.now(), loading: false, error: null });
-    if (reply.status === 401) return onSessionExpired();
-    state.set({ ...state.get(), loading: false, error: reply.error });
-  }
-
-  return { state, ask, stop };
+/** What is known of a path. Another one is another matter, such as another month: it begins without an answer. */
+export function resourceAt<T>(path: string, state: LoadState<Answer<T>>, busy: boolean): ResourceState<T> {
+  if (state.path !== path) return { data: null, at: null, loading: true, error: null };
+  const { data = null, at = null } = state.data ?? {};
+  return { data, at, loading: busy, error: state.failed ? state.error : null };
 }
 
 /** Asks now and then every so often, but not from a pocket. Gives the function that ends it. */

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { useStore } from '../../app/store';
 import { useComingBack } from '../../app/useComingBack';
 import { REPORT_WITHIN } from '../../app/useLoad';
-import { ANSWER_WITHIN, createResource, pollWhileVisible, type ResourceState, unanswered } from './resource';
+import { ANSWER_WITHIN, createResource, pollWhileVisible, type ResourceState, resourceAt } from './resource';
 
 export type Resource<T> = ResourceState<T> & { refresh: () => void };
 
@@ -18,7 +18,9 @@ export const usePolledResource = <T>(path: string, every: number, onSessionExpir
   useResource<T>(path, onSessionExpired, every);
 
 function useResource<T>(path: string, onSessionExpired: () => void, every?: number): Resource<T> {
-  const [{ state, ask, stop }] = useState(() => createResource<T>(every ? ANSWER_WITHIN : REPORT_WITHIN));
+  const [{ state, busy, ask, stop }] = useState(() =>
+    createResource<T>(every ? ANSWER_WITHIN : REPORT_WITHIN),
+  );
   const expire = useRef(onSessionExpired);
   useEffect(() => {
     expire.current = onSessionExpired;
@@ -31,10 +33,10 @@ function useResource<T>(path: string, onSessionExpired: () => void, every?: numb
     return stop;
   }, [refresh, stop, every]);
 
-  const known = useStore(state);
+  // A new path is drawn once before it is asked for.
+  const known = resourceAt(path, useStore(state), useStore(busy));
   // What a phone asked before it went into a pocket may never be answered; polling looks after itself.
   useComingBack(() => (known.loading ? !every : known.error !== null) && refresh());
 
-  // A new path is drawn once before it is asked for.
-  return { ...(known.path === path ? known : unanswered(path)), refresh };
+  return { ...known, refresh };
 }

@@ -1,28 +1,22 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { api } from '../../app/api';
+import { createLoader } from '../../app/loader';
 import { notifier } from '../../app/NotifyProvider';
+import { useStore } from '../../app/store';
 import { REPORT_WITHIN } from '../../app/useLoad';
 import { translate } from '../../i18n/language';
 
 /** A report that opens over its list once it is there. When it fails, a notice says so and the list stays. */
 export function useOpenedReport<Report>(kind: 'days' | 'shifts') {
-  const [report, setReport] = useState<Report>();
-  const [busy, setBusy] = useState(false);
-  const latest = useRef(0);
+  const [loader] = useState(createLoader<Report>);
 
-  async function open(id: string) {
-    const mine = ++latest.current;
-    setBusy(true);
-    const reply = await api.get<Report>(`/api/${kind}/${encodeURIComponent(id)}/report`, {
-      as: 'staff',
-      within: REPORT_WITHIN,
-      failure: translate('Failed to load the report.'),
+  const open = (id: string) =>
+    loader.load(`/api/${kind}/${encodeURIComponent(id)}/report`, async (path, signal) => {
+      const failure = translate('Failed to load the report.');
+      const reply = await api.get<Report>(path, { as: 'staff', within: REPORT_WITHIN, failure, signal });
+      if (!reply.ok && !signal.aborted) notifier().notify(reply.error, 'error');
+      return reply;
     });
-    if (mine !== latest.current) return;
-    setBusy(false);
-    if (reply.ok) setReport(reply.data);
-    else notifier().notify(reply.error, 'error');
-  }
 
-  return { report, busy, open, close: () => setReport(undefined) };
+  return { report: useStore(loader.state).data, busy: useStore(loader.busy), open, close: loader.clear };
 }

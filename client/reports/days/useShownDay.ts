@@ -1,7 +1,8 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useCallback, useState } from 'react';
 import type { ListedDay, WholeDayReport } from '../../../shared/shiftReports';
 import { pollInterval, useLiveEvents } from '../../app/live/useLiveEvents';
 import { REPORT_WITHIN, useLoad } from '../../app/useLoad';
+import { useRepeated } from '../../app/usePolled';
 import { useBranchOf } from './useBranchOf';
 
 const REPORT = { as: 'staff', within: REPORT_WITHIN } as const;
@@ -19,23 +20,12 @@ export function useShownDay() {
   );
 
   // Under an older day the list stays, or a new day would shift what the position means.
-  const refresh = () => Promise.all([position === 0 && list.refresh(), shown.refresh()]);
-  const poll = useEffectEvent(refresh);
+  const readList = position === 0 ? list.refresh : undefined;
+  const readDay = shown.refresh;
+  const refresh = useCallback(() => Promise.all([readList?.(), readDay()]), [readList, readDay]);
   const every = pollInterval(useLiveEvents(['orders'], refresh), 10_000);
   const changing = !day || (shown.data?.day ?? day).status === 'open';
-
-  useEffect(() => {
-    if (!changing) return;
-    let over = false;
-    let timer = setTimeout(async function next() {
-      await poll();
-      if (!over) timer = setTimeout(next, every);
-    }, every);
-    return () => {
-      over = true;
-      clearTimeout(timer);
-    };
-  }, [changing, every]);
+  useRepeated(refresh, changing && every);
 
   function show(next: number) {
     setPosition(next);

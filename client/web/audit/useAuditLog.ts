@@ -16,7 +16,7 @@ const midnightOf = (day: string) => momentOf(day)?.toISOString();
 export function useAuditLog({ from, to, ...filters }: AuditFilters) {
   const [loader] = useState(createLoader<AuditPage>);
   const { data, failed, error, path: shownPath } = useStore(loader.state);
-  const [running, setRunning] = useState(0);
+  const busy = useStore(loader.busy);
   const path = withQuery('audit', {
     from: midnightOf(from),
     to: midnightOf(addDaysYmd(to, 1)),
@@ -25,10 +25,9 @@ export function useAuditLog({ from, to, ...filters }: AuditFilters) {
   });
 
   const readAfter = useCallback(
-    async (kept: AuditRow[]) => {
+    (kept: AuditRow[]) => {
       const last = kept.at(-1);
-      setRunning(count => count + 1);
-      await loader.load(path, async (_, signal) => {
+      return loader.load(path, async (_, signal) => {
         const reply = await askWeb<AuditPage>(
           'get',
           last ? `${path}&before=${encodeURIComponent(last.at)}` : path,
@@ -40,7 +39,6 @@ export function useAuditLog({ from, to, ...filters }: AuditFilters) {
         );
         return reply.ok ? { ...reply, data: { ...reply.data, rows: [...kept, ...reply.data.rows] } } : reply;
       });
-      setRunning(count => count - 1);
     },
     [loader, path],
   );
@@ -50,7 +48,6 @@ export function useAuditLog({ from, to, ...filters }: AuditFilters) {
     return loader.stop;
   }, [loader, readAfter]);
 
-  const busy = running > 0;
   /** The next page; after a failure, the one that failed. */
   const readOn = () => readAfter(shownPath === path ? (data?.rows ?? []) : []);
   return {
