@@ -13,7 +13,7 @@ const ROWS = 30;
 /** Milliseconds a sale takes; `later`: the bare one when its commit does not wait for the disk. */
 type ByTurns = { floor: number; later: number; oneTill: number; eightTills: number };
 /** `inARow`: many of a kind without a pause, which suits the bare ones best. */
-export type BookingTimes = ByTurns & { inARow: Pick<ByTurns, 'floor' | 'oneTill'> };
+type BookingTimes = ByTurns & { inARow: Pick<ByTurns, 'floor' | 'oneTill'> };
 
 /**
  * Books sales and writes bare ones by turns: whatever else the machine does slows both, and both begin as a

@@ -3,7 +3,6 @@ import { FEATURE_CATALOG, type FeatureKey } from './featureCatalog';
 import { parseJson } from './json';
 
 export type { FeatureKey } from './featureCatalog';
-export { FEATURE_CATALOG } from './featureCatalog';
 
 /** Every switch, on or off. */
 export type Features = Record<FeatureKey, boolean>;

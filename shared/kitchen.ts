@@ -42,7 +42,7 @@ type KitchenPrintJob = {
 };
 
 export const PAPER_KINDS = ['ticket', 'cancel', 'receipt'] as const;
-export type PaperKind = (typeof PAPER_KINDS)[number];
+type PaperKind = (typeof PAPER_KINDS)[number];
 
 /** A job as a poll hands it out. `status` is the one from before this poll: `pending` is a first attempt. */
 export type DueJob = KitchenPrintJob & {

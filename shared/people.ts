@@ -32,7 +32,7 @@ export const SAME_LETTERS: readonly [written: string, compared: string][] = [
   ['ى', 'ي'],
 ];
 
-export const foldedName = (name: string): string =>
+const foldedName = (name: string): string =>
   SAME_LETTERS.reduce((text, [written, compared]) => text.replaceAll(written, compared), name.toLowerCase());
 
 /** What somebody typed to find a person: words of the name, and a phone number or a part of one. */

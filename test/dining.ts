@@ -12,7 +12,7 @@ export const dish = (id: Dish, quantity = 1, fields: object = {}) =>
   lineOf(id, { price: MENU[id][0], quantity, ...fields });
 type Line = ReturnType<typeof dish>;
 
-export type Waiter = Client & { id: string };
+type Waiter = Client & { id: string };
 
 /**
  * A restaurant behind its network gates. Each dish has a department of its own and takes one of the 100 units of the

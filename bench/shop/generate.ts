@@ -6,7 +6,7 @@ import { makeMenu } from './menu';
 import { writeMenu, writePeople } from './setup';
 import { rowWriter } from './write';
 
-export type ShopSize = {
+type ShopSize = {
   products: number;
   orders: number;
   /** The last day on which it sold. */

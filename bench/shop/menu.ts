@@ -3,7 +3,7 @@ import { chanceFrom } from '../../test/random';
 /** What one unit takes of a stock item. */
 export type Use = { stockId: string; quantity: number };
 
-export type StockItem = { id: string; name: string; unit: string; cost: number };
+type StockItem = { id: string; name: string; unit: string; cost: number };
 
 export type Option = {
   id: string;

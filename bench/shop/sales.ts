@@ -4,7 +4,7 @@ import type { chanceFrom } from '../../test/random';
 import { type Line, lineOf, TAX_RATE, totalOf } from './basket';
 import type { Menu, Option, Product, Use } from './menu';
 import { CUSTOMERS, customerId, type STAFF } from './setup';
-import type { Row, WriteRow } from './write';
+import type { WriteRow } from './write';
 
 type Chance = ReturnType<typeof chanceFrom>;
 
@@ -142,5 +142,3 @@ const envelope = (items: string, fields: object) => `{"items":${items},${JSON.st
 
 const hex = (chance: Chance) =>
   [0, 1, 2, 3].map(() => chance.whole(0, 0xffffffff).toString(16).padStart(8, '0')).join('');
-
-export type { Row };

@@ -4,8 +4,6 @@ import type { Features } from '../../shared/features';
 import { type ShopSettings, shopSettings } from './shopSettings';
 import { createStore, useStore } from './store';
 
-export type { BusinessType, Features };
-
 /** Before the shop's own switches are known, and for those that its server does not know. */
 export const FEATURE_DEFAULTS: Features = {
   customers_credit: true,

@@ -6,7 +6,7 @@ import { readDevice, writeDevice } from '../app/device';
 import { createStore, useStore } from '../app/store';
 
 /** `lan`: on the shop's own network. The others are a cloud device's; the cloud knows it by its cookie. */
-export type WaiterDeviceState = 'checking' | 'unpaired' | 'disabled' | 'lan' | 'ready';
+type WaiterDeviceState = 'checking' | 'unpaired' | 'disabled' | 'lan' | 'ready';
 
 /** `message`: the cloud's own words for a pairing that it refused. */
 type Device = { state: WaiterDeviceState; message?: string };

@@ -22,7 +22,7 @@ const REQUIRED = ['categories', 'inventory', 'products', 'recipes'] as const;
 
 type FigureResult = { errors: unknown[] } | typeof DEFERRED | null;
 
-export type CatalogPullResult = {
+type CatalogPullResult = {
   skipped?: string;
   error?: string;
   unchanged?: true;

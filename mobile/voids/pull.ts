@@ -33,7 +33,7 @@ async function record(db: Driver, error: string, more?: { cursor: number }): Pro
 /** Another business's stream is read from its beginning. */
 export const forgetVoids = (tx: Transaction) => record(tx, '', { cursor: 0 });
 
-export type VoidPullResult = { error?: string; events?: number; cursor?: number } & (
+type VoidPullResult = { error?: string; events?: number; cursor?: number } & (
   | Partial<VoidCounts>
   | { skipped: string }
 );

@@ -48,7 +48,7 @@ export function takeCopy(order: CopyOrder, alive: (silence?: number) => void): s
 const PART = 4 * 1024 * 1024;
 
 /** Each part lies on the disk before the next: so a slow stick is told from one that is gone. */
-export function copyInParts(from: string, to: string, alive: () => void): void {
+function copyInParts(from: string, to: string, alive: () => void): void {
   const [source, target] = [openSync(from, 'r'), openSync(to, 'w')];
   try {
     const part = Buffer.allocUnsafe(PART);

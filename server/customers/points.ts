@@ -11,7 +11,7 @@ import { bookedUnder } from '../http/repeats';
 import { genId } from '../ids';
 import { customerById, lockCustomer } from './accounts';
 
-export type SalePoints = Pick<
+type SalePoints = Pick<
   LoyaltyLedgerRow,
   'order_id' | 'customer_id' | 'cashier_id' | 'cashier_name' | 'created_at'
 > & { used: number; earned: number };

@@ -35,7 +35,7 @@ export type CatalogScope = {
 };
 
 /** Who marked a product as sold out, and when; both are empty without the mark. */
-export type SoldOutMark = { out_of_stock: 0 | 1; out_of_stock_at: string; out_of_stock_by: string };
+type SoldOutMark = { out_of_stock: 0 | 1; out_of_stock_at: string; out_of_stock_by: string };
 
 /** What the shop's code reads where a business has several branches. Only the hosted server has these. */
 export type BranchReads = {
@@ -173,7 +173,7 @@ export async function behindSavepoint(
 }
 
 /** A statement named a table or column that this database lacks, as either engine says it. */
-export const isMissingFromSchema = (error: unknown): boolean =>
+const isMissingFromSchema = (error: unknown): boolean =>
   /no such (column|table)|(column|relation) .+ does not exist/.test((error as Error).message);
 
 /** For `catch`: an old file without the table or column has none of it; every other failure stays one. */

@@ -16,7 +16,7 @@ export const contentOf = (body: unknown): string =>
 const digestOf = (text: string) => createHash('sha256').update(text).digest('hex');
 
 /** The name under which a request may come again; nothing where neither its header nor its body has an id. */
-export function requestId(req: Request, idInBody = ''): string | undefined {
+function requestId(req: Request, idInBody = ''): string | undefined {
   const id = req.get('idempotency-key') || idInBody;
   return id ? digestOf(JSON.stringify([id, req.baseUrl + req.path])) : undefined;
 }

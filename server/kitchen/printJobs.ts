@@ -20,7 +20,7 @@ const STALE_AFTER_MS = 15 * MINUTE_MS;
 const CLAIM_LOST_AFTER_MS = 90_000;
 const RETRY_AFTER_MS = MINUTE_MS;
 
-export type PrintAck = Required<Pick<PrintAckRequest, 'ok' | 'reason'>> & PrintAckRequest;
+type PrintAck = Required<Pick<PrintAckRequest, 'ok' | 'reason'>> & PrintAckRequest;
 type StoredJob = Pick<KitchenPrintJobRow, 'status' | 'till' | 'printed_at'>;
 
 const ago = (ms: number) => sqliteTime(nowMs() - ms);

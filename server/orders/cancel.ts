@@ -31,7 +31,7 @@ export function isManagersToCancel({
   return Boolean(table_id) || !owed;
 }
 
-export type Cancel = {
+type Cancel = {
   /** Nobody with the right to has asked for it: only what is not the manager's to decide is cancelled. */
   unapproved?: boolean;
   /** The manager answers for an invoice that the tax authority may have. */

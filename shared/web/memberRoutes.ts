@@ -4,7 +4,7 @@ import { routeList } from '../routeList';
 export const MEMBER_ROLES = ['owner', 'manager', 'accountant', 'inventory', 'viewer', 'cashier'] as const;
 export type MemberRole = (typeof MEMBER_ROLES)[number];
 
-export const EVERY_PAGE = `
+const EVERY_PAGE = `
   GET  /web/session /stream /business-settings /notifications /sync-status /device-profiles/active
   GET  /license/pin-status /cashiers/session
   POST /notifications/:id/read`;

@@ -3,8 +3,8 @@ import type { Driver } from '../../server/db/contract';
 import { composeShiftReport } from '../../server/shifts/reports';
 
 /** Coffee at 2 dinars, with 20 grams of beans in each cup. */
-export const COFFEE = 'coffee';
-export const BEANS = 1000;
+const COFFEE = 'coffee';
+const BEANS = 1000;
 const BEANS_A_CUP = 0.02;
 
 export async function fillShop(db: Driver): Promise<void> {

@@ -3,7 +3,7 @@ import { join, relative } from 'node:path';
 import type { Driver, SqlValue } from '../../server/db/contract';
 
 /** A statement and the line that issued it. */
-export type Issued = { sql: string; line: string };
+type Issued = { sql: string; line: string };
 
 const root = join(import.meta.dirname, '../..');
 const folder = join(root, '.cache/sql');

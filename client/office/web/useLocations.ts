@@ -34,7 +34,7 @@ export function useSeveralLocations(): LocationRecord[] {
 }
 
 /** Whether several branches are in view at once: nothing that belongs to one of them can be written then. */
-export function useViewsSeveralBranches(): boolean {
+function useViewsSeveralBranches(): boolean {
   const { loc, loading } = useActiveLocation();
   const branches = useLocations().filter(({ type }) => type === 'store');
   return !loading && !loc && branches.length > 1;

@@ -17,7 +17,7 @@ import { useLang } from '../../i18n/language';
 import { momentOf } from '../../ui/format';
 import { useInboxPoll } from './useWaitingGuests';
 
-export type GuestRequest = { id: string; order?: SelfOrder; call?: ServiceCall };
+type GuestRequest = { id: string; order?: SelfOrder; call?: ServiceCall };
 
 function inArrivalOrder({ orders = [], calls = [] }: Partial<SelfOrderInboxReply>): GuestRequest[] {
   const sentAt = ({ order, call }: GuestRequest) =>

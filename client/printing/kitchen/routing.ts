@@ -22,7 +22,7 @@ export async function kitchenRouting(): Promise<KitchenRouting | null> {
   return routing ?? lastKnown;
 }
 
-export async function loadKitchenRouting(): Promise<KitchenRouting | null> {
+async function loadKitchenRouting(): Promise<KitchenRouting | null> {
   const [categories, settings] = await Promise.all([
     api.get<Category[]>('/api/categories', { within: 10_000 }),
     api.get<Partial<BusinessSettings> | undefined>('/api/business-settings', { within: 10_000 }),

@@ -5,7 +5,7 @@ import { phrase, translate } from '../../i18n/language';
 import { replaceRecord } from '../../office/records';
 import { readNumber } from '../../ui/typed';
 
-export const PICK_A_BRANCH = phrase(
+const PICK_A_BRANCH = phrase(
   'You are viewing all locations. Pick a location from the switcher first — tables belong to one branch.',
 );
 

@@ -20,7 +20,7 @@ export type StoredProduct = Pick<
 
 type Numbers = 'price' | 'case_size' | 'low_stock_threshold';
 
-export type SheetKind = {
+type SheetKind = {
   menu: boolean;
   isCount: boolean;
   /** A branch that prices for itself reads the sheet: it sees its own prices, and changes nothing that others share. */

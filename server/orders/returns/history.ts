@@ -11,7 +11,7 @@ import { httpError } from '../../http/errors';
 type Returnable = Pick<OrderRow, 'id' | 'total' | 'payment_method' | 'customer_id'>;
 
 /** A prepaid meal was paid with its plan: its order took no money that could go back. */
-export const chargedFor = (order: Returnable): number => (isPrepaidMeal(order) ? 0 : order.total);
+const chargedFor = (order: Returnable): number => (isPrepaidMeal(order) ? 0 : order.total);
 
 /** A credit sale is taken off its customer's account, as long as there is one. */
 export const refundsToAccount = async (db: Driver, { payment_method, customer_id }: Returnable) =>
