@@ -2,6 +2,7 @@ import { setWriteCarrier } from './api';
 import { createAttempts } from './attempts';
 import { newIdempotencyKey } from './callerId';
 import { isOnlineTill } from './onlineTill';
+import { leaveToPage, readFromPage } from './pageStorage';
 import { readAllAgain } from './readAgain';
 import { locationShown } from './shownLocation';
 import { isWebEdition } from './webSession';
@@ -11,20 +12,8 @@ const KEY = 'tavlin_attempts';
 /** All that is sent from this page; see `useSubmit`. */
 export const attempts = createAttempts({
   storage: {
-    read() {
-      try {
-        return sessionStorage.getItem(KEY);
-      } catch {
-        return null;
-      }
-    },
-    write(text) {
-      try {
-        sessionStorage.setItem(KEY, text);
-      } catch {
-        // Full or forbidden: an attempt then lasts as long as its page.
-      }
-    },
+    read: () => readFromPage(KEY),
+    write: text => leaveToPage(KEY, text),
   },
   now: Date.now,
   newId: newIdempotencyKey,

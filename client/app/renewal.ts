@@ -1,26 +1,49 @@
-/**
- * The program is updated while its pages stay open: the code that such a page has not fetched yet is gone from the
- * server. Then it is loaded anew, and what must outlive it is held over.
- */
-const keepers: (() => void)[] = [];
+import { leaveToPage, readFromPage } from './pageStorage';
 
-/** The text that `give` has then is held over under that key; an empty one is not. */
-export function keepOverRenewal(key: string, give: () => string | undefined): void {
-  keepers.push(() => {
-    const text = give();
-    if (text) sessionStorage.setItem(key, text);
-  });
+/*
+ * What must outlive its page is left to the next one: when the program was updated while its pages stayed open, and for
+ * as long as nobody knows what became of a sale.
+ */
+
+const KEY = 'tavlin_left';
+/** By then the customer has been served one way or another. */
+const KEPT_FOR = 10 * 60_000;
+
+type Left = { at: number; values: Record<string, unknown> };
+const keepers = new Map<string, () => unknown>();
+/** What the page before has left, and nobody has asked for yet. */
+let untaken = readLeft();
+
+function readLeft(): Left['values'] {
+  const left: Left | null = JSON.parse(readFromPage(KEY) ?? 'null');
+  return left && Date.now() - left.at < KEPT_FOR ? left.values : {};
 }
 
-/** What the page before has held over, once. */
-export function takeOver(key: string): string {
-  try {
-    const kept = sessionStorage.getItem(key) ?? '';
-    sessionStorage.removeItem(key);
-    return kept;
-  } catch {
-    return '';
-  }
+/** Whenever something is left to the next page, so is what `give` has then. */
+export function keepForNextPage(key: string, give: () => unknown): void {
+  keepers.set(key, give);
+}
+
+/** What the page before has left, once. */
+export function takeOver<T>(key: string): T | undefined {
+  const value = untaken[key];
+  delete untaken[key];
+  return value as T | undefined;
+}
+
+export function leaveAll(): boolean {
+  const values = { ...untaken };
+  for (const [key, give] of keepers) values[key] = give();
+  return leaveToPage(KEY, JSON.stringify({ at: Date.now(), values } satisfies Left, withoutSecrets));
+}
+
+const withoutSecrets = (name: string, value: unknown) =>
+  name === 'pin' || name === 'token' ? undefined : value;
+
+export function leaveNothing(): void {
+  if (renewing) return;
+  untaken = {};
+  leaveToPage(KEY, null);
 }
 
 let renewing = false;
@@ -29,12 +52,7 @@ export const isRenewing = (): boolean => renewing;
 
 /** Loads the page anew, at the same address. */
 export function renewPage(): void {
-  try {
-    for (const keep of keepers) keep();
-    renewing = true;
-  } catch {
-    // Storage is full or forbidden: whoever would lose something is asked.
-  }
+  renewing = leaveAll(); // else whoever would lose something is asked
   location.reload();
 }
 

@@ -88,6 +88,8 @@ export const till = {
   'Connection problem': 'مشكلة في الاتصال',
   'Could not close the shift.': 'تعذّر إغلاق الوردية.',
   'Could not hold the sale.': 'تعذّر تعليق الطلب.',
+  'It is not known whether the sale was held. Hold it again: it waits only once.':
+    'لا نعرف إن عُلّق الطلب. علّقه مرة ثانية: لن يتكرر بين المعلّقة.',
   'Could not reach the server. The sale was NOT registered — press Pay again to retry safely.':
     'تعذّر الوصول إلى الخادم. لم يُسجَّل البيع — اضغط الدفع مرة ثانية بأمان.',
   'Could not record the movement.': 'تعذّر تسجيل الحركة.',

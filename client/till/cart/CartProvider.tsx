@@ -5,7 +5,7 @@ import { CartValue } from './useCart';
 import {
   useApprovalEndsAtSignOut,
   useAskBeforeUnload,
-  useCartOverRenewal,
+  useCartOutlivesPage,
   useSignedInWhileServing,
 } from './useCartGuards';
 import { useShopKind, useShopRules } from './useShopRules';
@@ -18,7 +18,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
   useApprovalEndsAtSignOut(cart);
   useAskBeforeUnload(cart);
   useSignedInWhileServing(cart);
-  useCartOverRenewal(cart);
+  useCartOutlivesPage(cart);
   useEffect(() => showToCustomer(cart), [cart]);
   return <CartValue value={cart}>{children}</CartValue>;
 }

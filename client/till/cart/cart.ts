@@ -168,6 +168,8 @@ export function createCart() {
     },
     /** The server has booked something else under this sale's id. What is in the cart is still to be booked. */
     takeNewId: () => changeSale({ clientOrderId: newClientOrderId() }),
+    /** '' once it is known what became of all that was sent. */
+    setUnheard: (unheardId: string) => setSale({ unheardId }),
 
     setDiscount: (discount: Discount) => changeSale({ discount }),
     setServiceCharge: (serviceCharge: Discount) => changeSale({ serviceCharge }),

@@ -43,6 +43,8 @@ export type CartSale = {
   sentLines: SentLine[];
   /** The round is on its way, or its answer got lost: it must be sent again as it is. */
   roundLocked: boolean;
+  /** The id under which something was sent of which nobody knows yet: the sale then outlives its page. */
+  unheardId: string;
 };
 
 export const NO_DISCOUNT: Discount = { type: 'percent', value: 0 };
@@ -66,6 +68,7 @@ export const newSale = (shopCharge: Discount, given: Partial<CartSale> = {}): Ca
   activeTable: null,
   sentLines: [],
   roundLocked: false,
+  unheardId: '',
   ...given,
 });
 

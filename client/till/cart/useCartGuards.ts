@@ -1,10 +1,11 @@
 import { useEffect, useLayoutEffect } from 'react';
 import { desktopBridge } from '../../app/desktop';
 import { isOnlineTill } from '../../app/onlineTill';
-import { isRenewing, keepOverRenewal, takeOver } from '../../app/renewal';
+import { isRenewing, keepForNextPage, leaveAll, leaveNothing, takeOver } from '../../app/renewal';
 import { setSaleUnderWay } from '../../app/saleUnderWay';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { serving } from '../../app/session/useSessionCheck';
+import { locationShown } from '../../app/shownLocation';
 import type { Cart } from './cart';
 import type { CartSale } from './sale';
 
@@ -20,22 +21,30 @@ export function useApprovalEndsAtSignOut(cart: Cart): void {
   }, [cart, cashier]);
 }
 
-const KEY = 'tavlin_cart';
+const KEY = 'cart';
 /** Gives the sale of the cart that was on the screen last. An error may have taken it from there. */
 let saleShown: (() => CartSale) | undefined;
-keepOverRenewal(KEY, () => saleShown && JSON.stringify(saleShown()));
+keepForNextPage(KEY, () => saleShown && { at: locationShown(), sale: saleShown() });
 
 /**
- * The customer is still there when the page is loaded or drawn anew: their sale goes on under its old id, at its
- * table.
+ * The customer is still there when the program has loaded the page anew or drawn it anew: their sale goes on under its
+ * old id, at its table. One of which nobody knows whether it was booked goes on whatever has ended the page.
  */
-export function useCartOverRenewal({ actions }: Cart): void {
+export function useCartOutlivesPage({ actions, view, subscribe }: Cart): void {
   useLayoutEffect(() => {
-    const kept = takeOver(KEY);
-    if (kept) actions.restoreCart(JSON.parse(kept));
+    const left = takeOver<{ at: string; sale: CartSale }>(KEY);
+    if (left?.at === locationShown()) actions.restoreCart(left.sale);
     else if (saleShown && saleShown !== actions.putAside) actions.restoreCart(saleShown());
     saleShown = actions.putAside;
-  }, [actions]);
+
+    const leave = () => {
+      const { clientOrderId, unheardId, roundLocked } = view();
+      if (roundLocked || unheardId === clientOrderId) leaveAll();
+      else leaveNothing();
+    };
+    leave();
+    return subscribe(leave);
+  }, [actions, view, subscribe]);
 }
 
 /**

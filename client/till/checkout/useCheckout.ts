@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { Customer } from '../../../shared/customers';
 import { isConnectionOnline, useConnectionOnline } from '../../app/connection/connectivity';
 import { notifier } from '../../app/NotifyProvider';
@@ -12,7 +12,7 @@ import { detailsMissing } from '../orderTypes';
 import { useOpenTypes } from '../useOpenTypes';
 import { useDiscountStanding } from './bill/useDiscountStanding';
 import type { Payment } from './paying/payment';
-import { paying, paySale } from './paying/paySale';
+import { findUnansweredSale, paying, paySale } from './paying/paySale';
 import { saleTermsOf } from './saleTerms';
 
 type OpenDialog =
@@ -36,6 +36,7 @@ export function useCheckout() {
   const { stage } = useStore(paying);
   const verdict = useDiscountStanding(({ verdict }) => verdict);
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
+  useEffect(() => void findUnansweredSale(actions), [actions]);
 
   const terms = saleTermsOf({ selectedChannel, orderType }, openTypes);
   const busy = useComingIn() || stage !== 'idle';

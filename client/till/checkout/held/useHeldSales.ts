@@ -51,11 +51,11 @@ export function useHeldSales() {
   const { t } = useLang();
   const { notify } = notifier();
   const { cashier } = useCashier();
-  const { freeze, nextSale, restoreCart } = useCartActions();
+  const { freeze, nextSale, restoreCart, setUnheard } = useCartActions();
   const { data, refresh } = useShared<ListedHeldSale[]>('/api/held-sales');
   const [busy, setBusy] = useState(false);
 
-  /** The id under which the server has it now. The cart stays until then. */
+  /** The id under which the server has it now; '' where it was refused, nothing when nobody knows. The cart stays until then. */
   async function park(sale: CartView): Promise<string | undefined> {
     const held = {
       id: sale.clientOrderId,
@@ -64,20 +64,27 @@ export function useHeldSales() {
       cashier_id: cashier?.id ?? '',
       cashier_name: cashier?.name ?? '',
     };
+    setUnheard(sale.clientOrderId);
     for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
       const reply = await api.post<HoldReply, HoldRequest>('/api/held-sales', held, {
         as: 'cashier',
         within: ANSWER_WITHIN / ATTEMPTS,
       });
-      if (reply.ok) return reply.data.id;
-      if (!mayBeBooked(reply, attempt > 1)) return undefined;
+      if (mayBeBooked(reply, attempt > 1)) continue;
+      setUnheard(sale.unheardId);
+      return reply.ok ? reply.data.id : '';
     }
     return undefined;
   }
 
   async function hold() {
     const sale = freeze();
-    if (!(await park(sale))) return notify(t('Could not hold the sale.'), 'error');
+    const parked = await park(sale);
+    if (parked === undefined) {
+      const text = t('It is not known whether the sale was held. Hold it again: it waits only once.');
+      return notify(text, 'error');
+    }
+    if (!parked) return notify(t('Could not hold the sale.'), 'error');
     nextSale(sale);
     notify(t('Sale held — start the next customer.'), 'success', t('Held'));
   }
@@ -106,7 +113,10 @@ export function useHeldSales() {
     const since = addedSince(current.items, freeze().items);
     restoreCart({ ...sale, items: joinedLines(sale.items, since) });
     if (taken === 'taken') notify(t('Sale resumed.'), 'success');
-    else notify(t('The sale is back in the cart. It may still wait among the held ones too.'), 'warning');
+    else {
+      setUnheard(freeze().clientOrderId); // it may be nowhere else
+      notify(t('The sale is back in the cart. It may still wait among the held ones too.'), 'warning');
+    }
     return true;
   }
 

@@ -3,7 +3,7 @@ import type {
   MealCheckoutReply,
   SubscriberLookupRow,
 } from '../../../../shared/mealPlans';
-import { keepOverRenewal, takeOver } from '../../../app/renewal';
+import { keepForNextPage, takeOver } from '../../../app/renewal';
 import { createStore, useStore } from '../../../app/store';
 import { createSubmission } from '../../../app/submission';
 import { useCart } from '../../cart/useCart';
@@ -16,23 +16,24 @@ export type Meal = {
   label: string;
 };
 
+const SENT = 'sent-meal';
 // Both outlive the dialog, and what is rung up after the attempt.
 export const redemption = createSubmission<[], MealCheckoutReply>();
-const IN_DOUBT = 'tavlin_meal_in_doubt';
-export const unheardMeal = createStore<Meal | undefined>(
-  JSON.parse(takeOver(IN_DOUBT) || 'null') ?? undefined,
-);
-keepOverRenewal(IN_DOUBT, () => JSON.stringify(unheardMeal.get()));
+/** Until it is known what became of it. */
+export const sentMeal = createStore(takeOver<Meal>(SENT));
+keepForNextPage(SENT, sentMeal.get);
+if (sentMeal.get()) redemption.state.set({ busy: false, error: '', inDoubt: true });
 
 /** The meal that may have been taken for this cart without our knowing. */
 export function useMealInDoubt(): Meal | undefined {
-  const meal = useStore(unheardMeal);
+  const meal = useStore(sentMeal);
+  const { inDoubt } = useStore(redemption.state);
   const id = useCart(cart => cart.clientOrderId);
-  return meal?.sold.clientOrderId === id ? meal : undefined;
+  return inDoubt && meal?.sold.clientOrderId === id ? meal : undefined;
 }
 
 /** The next meal is another one, whatever became of this. */
 export function forgetMealInDoubt(): void {
   redemption.startAfresh();
-  unheardMeal.set(undefined);
+  sentMeal.set(undefined);
 }

@@ -10,7 +10,7 @@ import { translate } from '../../../i18n/language';
 import { type Counted, countedInArabic } from '../../../i18n/texts';
 import { mustWaitForScan } from '../../cart/comingIn';
 import { useCartActions } from '../../cart/useCart';
-import { forgetMealInDoubt, type Meal, redemption, unheardMeal, useMealInDoubt } from './mealInDoubt';
+import { forgetMealInDoubt, type Meal, redemption, sentMeal, useMealInDoubt } from './mealInDoubt';
 import { printMeal } from './printMeal';
 
 export function useRedemption(onDone: () => void) {
@@ -30,6 +30,8 @@ export function useRedemption(onDone: () => void) {
       cashier_id: cashier?.id ?? '',
       cashier_name: cashier?.name ?? '',
     };
+    sentMeal.set(meal);
+    cart.setUnheard(meal.sold.clientOrderId);
     const reply = await redemption.submit(callerId =>
       api.post<MealCheckoutReply, MealCheckoutRequest>(
         '/api/subscriptions/checkout',
@@ -38,7 +40,10 @@ export function useRedemption(onDone: () => void) {
       ),
     );
     if (!reply) return;
-    unheardMeal.set(redemption.state.get().inDoubt ? meal : undefined);
+    if (!redemption.state.get().inDoubt) {
+      sentMeal.set(undefined);
+      cart.setUnheard(meal.sold.unheardId);
+    }
     // Where the page was loaded anew since, only the dialog still knows that it is the same meal.
     if (!reply.ok && !(inDoubt && reply.code === RECORDED_BEFORE)) {
       // The dialog says what is not known.

@@ -6,7 +6,7 @@ import { afterFrame } from '../../../app/afterFrame';
 import { notifier } from '../../../app/NotifyProvider';
 import { readNewsNow } from '../../../app/news';
 import { paymentMethodLabel } from '../../../app/paymentMethods';
-import { keepOverRenewal, takeOver } from '../../../app/renewal';
+import { keepForNextPage, takeOver } from '../../../app/renewal';
 import { isSame } from '../../../app/same';
 import { shopSettings } from '../../../app/shopSettings';
 import { createStore } from '../../../app/store';
@@ -21,7 +21,7 @@ import { forgetLastSale, type LastSale, lastSale } from '../registeredSale';
 import { afterSale } from './afterSale';
 import type { SentSale } from './payment';
 import { saleRequestOf } from './saleRequest';
-import { type BookedOrder, type SaleAnswer, sendSale } from './sendSale';
+import { type BookedOrder, findSale, type SaleAnswer, sendSale } from './sendSale';
 
 type Paying = {
   /**
@@ -29,7 +29,7 @@ type Paying = {
    * parking: the cart is on its way to or from the held sales.
    */
   stage: 'idle' | 'sending' | 'searching' | 'parking';
-  /** Sales that the server may have, though it never said so. */
+  /** Sales that the server may have, though it never said so, the last at the end. */
   unanswered: SentSale[];
   /** The id of the sale that it could not even be asked about. */
   inDoubt: string;
@@ -37,14 +37,15 @@ type Paying = {
   notBooked: { sold: SentSale['sold']; why: 'refused' | 'absent' } | null;
 };
 
-const IN_DOUBT = 'tavlin_sale_in_doubt';
-keepOverRenewal(IN_DOUBT, () => paying.get().inDoubt);
+const UNANSWERED = 'unanswered-sales';
+const unanswered = takeOver<SentSale[]>(UNANSWERED) ?? [];
+keepForNextPage(UNANSWERED, () => paying.get().unanswered);
 
 /** One for the page: a sale that is on its way stays so while the cashier looks at another screen. */
 export const paying = createStore<Paying>({
   stage: 'idle',
-  unanswered: [],
-  inDoubt: takeOver(IN_DOUBT),
+  unanswered,
+  inDoubt: unanswered.at(-1)?.sold.clientOrderId ?? '',
   notBooked: null,
 });
 const change = (part: Partial<Paying>) => paying.set({ ...paying.get(), ...part });
@@ -67,31 +68,48 @@ export async function whileParking<T>(move: () => Promise<T>): Promise<T | undef
 export async function paySale(sale: SentSale, cart: CartActions): Promise<void> {
   if (paying.get().stage !== 'idle') return;
   guardLonger('booked');
-  const wasInDoubt = paying.get().inDoubt === sale.sold.clientOrderId;
-  change({ stage: 'sending', inDoubt: '', notBooked: null });
+  const { clientOrderId } = sale.sold;
+  const { inDoubt, unanswered } = paying.get();
+  change({ stage: 'sending', unanswered: [...unanswered, sale], inDoubt: '', notBooked: null });
+  cart.setUnheard(clientOrderId);
   forgetLastSale();
   const answer = await sendSale(saleRequestOf(sale), {
     headers: approvalOf(sale),
-    wasInDoubt,
+    wasInDoubt: inDoubt === clientOrderId,
     onLost: () => change({ stage: 'searching' }),
   });
+  conclude(answer, sale, cart);
+}
 
-  const isSameSale = ({ sold }: SentSale) => sold.clientOrderId === sale.sold.clientOrderId;
+/** Asks for the sale in the cart of which nobody knows whether it is booked: its page may have ended before the answer. */
+export async function findUnansweredSale(cart: CartActions): Promise<void> {
+  const { stage, inDoubt, unanswered } = paying.get();
+  const sale = unanswered.at(-1);
+  const isInCart = inDoubt !== '' && inDoubt === cart.freeze().clientOrderId;
+  if (stage !== 'idle' || !isInCart || sale?.sold.clientOrderId !== inDoubt) return;
+  change({ stage: 'searching' });
+  conclude(await findSale(inDoubt), sale, cart);
+}
+
+function conclude(answer: SaleAnswer, sale: SentSale, cart: CartActions): void {
+  const { clientOrderId } = sale.sold;
   const { unanswered } = paying.get();
-  const earlier = unanswered.filter(isSameSale);
-  const others = unanswered.filter(other => !isSameSale(other));
+  const attempts = unanswered.filter(({ sold }) => sold.clientOrderId === clientOrderId);
   const mayCome = answer.kind === 'unknown' || answer.kind === 'absent';
   change({
     stage: 'idle',
-    unanswered: mayCome ? [...others, ...earlier, sale] : others,
-    inDoubt: answer.kind === 'unknown' ? sale.sold.clientOrderId : '',
+    unanswered: mayCome ? unanswered : unanswered.filter(other => !attempts.includes(other)),
+    inDoubt: answer.kind === 'unknown' ? clientOrderId : '',
     notBooked:
       answer.kind === 'refused' || answer.kind === 'absent' ? { sold: sale.sold, why: answer.kind } : null,
   });
 
-  if (answer.kind === 'refused') void repriceCart(sale, cart);
+  if (answer.kind === 'refused') {
+    cart.setUnheard('');
+    void repriceCart(sale, cart);
+  }
   if (answer.kind !== 'booked') tellWhyNot(answer);
-  else finish(whichWasBooked(answer, sale, earlier), sale, answer, cart);
+  else finish(whichWasBooked(answer, sale, attempts), sale, answer, cart);
 }
 
 /** The PIN of the manager who let this discount pass. */
@@ -101,10 +119,10 @@ const approvalOf = ({ approval }: SentSale): Record<string, string> =>
 type Booked = Extract<SaleAnswer, { kind: 'booked' }>;
 
 /** An earlier attempt may have reached the server after all, and the cart may have changed since. */
-function whichWasBooked({ order, how }: Booked, sale: SentSale, earlier: SentSale[]): SentSale | undefined {
+function whichWasBooked({ order, how }: Booked, sale: SentSale, attempts: SentSale[]): SentSale | undefined {
   if (how === 'now') return sale;
-  const attempts = how === 'before' ? [...earlier, sale] : [sale, ...earlier];
-  return attempts.find(({ sold }) => isSaleOf(order, sold));
+  const likeliestFirst = how === 'before' ? attempts : [sale, ...attempts];
+  return likeliestFirst.find(({ sold }) => isSaleOf(order, sold));
 }
 
 /** By what was rung up; the total alone tells it from the same goods with another discount. */

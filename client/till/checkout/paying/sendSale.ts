@@ -83,7 +83,7 @@ function bookedNow({
 }
 
 /** The server keeps a sale under the id that the till gave it. */
-const findSale = async (id: string): Promise<SaleAnswer> =>
+export const findSale = async (id: string): Promise<SaleAnswer> =>
   (await afterSilence(() => lookForSale(id))) ?? { kind: 'unknown' };
 
 async function lookForSale(id: string): Promise<SaleAnswer | undefined> {

@@ -1,0 +1,54 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+
+const storage = () => {
+  const texts = new Map<string, string>();
+  return {
+    getItem: (key: string) => texts.get(key) ?? null,
+    setItem: (key: string, text: string) => void texts.set(key, text),
+    removeItem: (key: string) => void texts.delete(key),
+    texts,
+  };
+};
+
+/** Each loads the program anew. */
+function openPage() {
+  vi.resetModules();
+  return import('./renewal');
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('localStorage', storage());
+  return () => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  };
+});
+
+const sale = {
+  items: ['Tea'],
+  approval: { percent: 50, pin: '4826' },
+  cashier: { name: 'Lina', token: 'secret' },
+};
+
+test.each([
+  { till: 'a tab that is loaded again', shell: undefined, startsAnew: false, after: 0, isThere: true },
+  { till: 'another tab of the browser', shell: undefined, startsAnew: true, after: 0, isThere: false },
+  { till: 'a desktop program that starts again', shell: {}, startsAnew: true, after: 9, isThere: true },
+  { till: 'one that starts much later', shell: {}, startsAnew: true, after: 11, isThere: false },
+])('$till takes up what was left: $isThere', async ({ shell, startsAnew, after, isThere }) => {
+  vi.stubGlobal('desktopBridge', shell);
+  vi.stubGlobal('sessionStorage', storage());
+  const before = await openPage();
+  before.keepForNextPage('sale', () => sale);
+  expect(before.leaveAll()).toBe(true);
+  if (startsAnew) vi.stubGlobal('sessionStorage', storage());
+  vi.advanceTimersByTime(after * 60_000);
+
+  const next = await openPage();
+  next.leaveAll(); // whoever takes it up may come later
+  const { takeOver } = await openPage();
+  const left = { items: ['Tea'], approval: { percent: 50 }, cashier: { name: 'Lina' } };
+  expect(takeOver('sale')).toEqual(isThere ? left : undefined);
+  expect(takeOver('sale')).toBeUndefined();
+});
