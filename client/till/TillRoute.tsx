@@ -21,7 +21,7 @@ import { useShift } from './shift/shiftClient';
 import { WaitingForShiftScreen } from './shift/WaitingForShiftScreen';
 import { TillPage } from './TillPage';
 
-const OpenShiftScreen = later(() => import('./shift/OpenShiftScreen'), 'OpenShiftScreen');
+const OpenShiftScreen = later(() => import('./shift/counting/OpenShiftScreen'), 'OpenShiftScreen');
 
 /** What the till's address shows to whoever stands before it. */
 export function TillRoute() {

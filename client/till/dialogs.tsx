@@ -5,7 +5,7 @@ import { later } from '../app/page';
  * an amount is typed at once come with the till.
  */
 
-export const CloseShiftModal = later(() => import('./shift/CloseShiftModal'), 'CloseShiftModal');
+export const CloseShiftModal = later(() => import('./shift/counting/CloseShiftModal'), 'CloseShiftModal');
 export const CustomerPicker = later(() => import('./checkout/CustomerPicker'), 'CustomerPicker');
 export const DiscountLimit = later(() => import('./checkout/bill/DiscountLimit'), 'DiscountLimit');
 export const HeldSalesDialog = later(() => import('./checkout/held/HeldSalesDialog'), 'HeldSalesDialog');

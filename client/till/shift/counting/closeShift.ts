@@ -1,10 +1,10 @@
-import type { WholeDayReport, WholeShiftReport } from '../../../shared/shiftReports';
-import type { OpenShiftReply, ShiftCloseReply, ShiftCloseRequest } from '../../../shared/shifts';
-import { api, type Reply } from '../../app/api';
-import { mayBeBooked } from '../../app/attempts';
-import { readCashierSession } from '../../app/session/cashierSession';
-import { translate as t } from '../../i18n/language';
-import { leaveShift, postShiftCall, refreshShift } from './shiftClient';
+import type { WholeDayReport, WholeShiftReport } from '../../../../shared/shiftReports';
+import type { OpenShiftReply, ShiftCloseReply, ShiftCloseRequest } from '../../../../shared/shifts';
+import { api, type Reply } from '../../../app/api';
+import { mayBeBooked } from '../../../app/attempts';
+import { readCashierSession } from '../../../app/session/cashierSession';
+import { translate as t } from '../../../i18n/language';
+import { leaveShift, postShiftCall, refreshShift } from '../shiftClient';
 
 export type ShiftCount = {
   /** What is left in the drawer after the handover. */

@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
-import type { RefusalFacts } from '../../../shared/refusals';
-import type { OpenShiftReply } from '../../../shared/shifts';
-import { factsOf, type Reply } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
-import { useCashier } from '../../app/session/CashierProvider';
-import { useSubmit } from '../../app/useSubmit';
-import { isWebAccount } from '../../app/webSession';
-import { useLang } from '../../i18n/language';
-import { useCartActions } from '../cart/useCart';
-import { clearExchangeCredit } from '../checkout/exchangeCredit';
+import type { RefusalFacts } from '../../../../shared/refusals';
+import type { OpenShiftReply } from '../../../../shared/shifts';
+import { factsOf, type Reply } from '../../../app/api';
+import { notifier } from '../../../app/NotifyProvider';
+import { useCashier } from '../../../app/session/CashierProvider';
+import { useSubmit } from '../../../app/useSubmit';
+import { isWebAccount } from '../../../app/webSession';
+import { useLang } from '../../../i18n/language';
+import { useCartActions } from '../../cart/useCart';
+import { clearExchangeCredit } from '../../checkout/exchangeCredit';
 import { closeShift, type ShiftCount } from './closeShift';
 import { printSlips } from './printSlips';
 

@@ -1,8 +1,8 @@
-import type { ShiftCloseReply } from '../../../shared/shifts';
-import { shopSettings } from '../../app/shopSettings';
-import { translate as t } from '../../i18n/language';
-import { tellPrintProblem } from '../../printing/notices';
-import { printReportSlip } from '../../printing/printReportSlip';
+import type { ShiftCloseReply } from '../../../../shared/shifts';
+import { shopSettings } from '../../../app/shopSettings';
+import { translate as t } from '../../../i18n/language';
+import { tellPrintProblem } from '../../../printing/notices';
+import { printReportSlip } from '../../../printing/printReportSlip';
 
 /** The shift's report, and the day's when it ended. Nobody gets one from whom the drawer's figures are hidden. */
 export async function printSlips(closed: ShiftCloseReply): Promise<void> {

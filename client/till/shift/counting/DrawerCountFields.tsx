@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import type { OpenShiftReply } from '../../../shared/shifts';
-import { useLang } from '../../i18n/language';
-import { classes } from '../../ui/classes';
-import { Num } from '../../ui/Figures';
-import { formatAmount, withSign } from '../../ui/format';
-import { NumberPad } from '../../ui/NumberPad';
-import { Note } from '../../ui/States';
-import { CountField } from './CountField';
+import type { OpenShiftReply } from '../../../../shared/shifts';
+import { useLang } from '../../../i18n/language';
+import { classes } from '../../../ui/classes';
+import { Num } from '../../../ui/Figures';
+import { formatAmount, withSign } from '../../../ui/format';
+import { NumberPad } from '../../../ui/NumberPad';
+import { Note } from '../../../ui/States';
+import { CountField } from '../CountField';
 import type { DrawerCount } from './drawerCount';
 
 type Typed = { counted: string; handover: string };

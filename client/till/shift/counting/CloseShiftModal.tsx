@@ -1,22 +1,22 @@
 import { Moon } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { HOUR_MS } from '../../../shared/durations';
-import type { OpenShiftReply } from '../../../shared/shifts';
-import { ManagerPinPad } from '../../app/approval/ManagerPinPad';
-import { LockedFields } from '../../app/LockedFields';
-import { notifier } from '../../app/NotifyProvider';
-import { useCashier } from '../../app/session/CashierProvider';
-import { useLang } from '../../i18n/language';
-import { Button, Buttons } from '../../ui/Button';
-import { classes } from '../../ui/classes';
-import { Dialog } from '../../ui/Dialog';
-import { Form } from '../../ui/Form';
-import { formatTime } from '../../ui/format';
-import { Note } from '../../ui/States';
+import { HOUR_MS } from '../../../../shared/durations';
+import type { OpenShiftReply } from '../../../../shared/shifts';
+import { ManagerPinPad } from '../../../app/approval/ManagerPinPad';
+import { LockedFields } from '../../../app/LockedFields';
+import { notifier } from '../../../app/NotifyProvider';
+import { useCashier } from '../../../app/session/CashierProvider';
+import { useLang } from '../../../i18n/language';
+import { Button, Buttons } from '../../../ui/Button';
+import { classes } from '../../../ui/classes';
+import { Dialog } from '../../../ui/Dialog';
+import { Form } from '../../../ui/Form';
+import { formatTime } from '../../../ui/format';
+import { Note } from '../../../ui/States';
+import { refreshShift, useShift } from '../shiftClient';
 import { DrawerCountFields } from './DrawerCountFields';
 import { drawerCount } from './drawerCount';
 import { Reckoning } from './Reckoning';
-import { refreshShift, useShift } from './shiftClient';
 import { useCloseShift } from './useCloseShift';
 
 /** No shop is open for less. */

@@ -1,24 +1,24 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
-import type { ExpectedOpeningReply } from '../../../shared/shifts';
-import { notifier } from '../../app/NotifyProvider';
-import { useNews } from '../../app/news';
-import { SignInFrame } from '../../app/SignInFrame';
-import { useCashier } from '../../app/session/CashierProvider';
-import { cashierName } from '../../app/session/cashierName';
-import { isThinEngine } from '../../app/thinEngine';
-import { useLoad } from '../../app/useLoad';
-import { useSubmit } from '../../app/useSubmit';
-import { useLang } from '../../i18n/language';
-import { Button } from '../../ui/Button';
-import { Money } from '../../ui/Figures';
-import { Form } from '../../ui/Form';
-import { formatMoney } from '../../ui/format';
-import { NumberPad } from '../../ui/NumberPad';
-import { readNumber } from '../../ui/typed';
-import { useScanGuard } from '../scanner';
-import { CountField } from './CountField';
-import { lookAtShift, openShift } from './shiftClient';
+import type { ExpectedOpeningReply } from '../../../../shared/shifts';
+import { notifier } from '../../../app/NotifyProvider';
+import { useNews } from '../../../app/news';
+import { SignInFrame } from '../../../app/SignInFrame';
+import { useCashier } from '../../../app/session/CashierProvider';
+import { cashierName } from '../../../app/session/cashierName';
+import { isThinEngine } from '../../../app/thinEngine';
+import { useLoad } from '../../../app/useLoad';
+import { useSubmit } from '../../../app/useSubmit';
+import { useLang } from '../../../i18n/language';
+import { Button } from '../../../ui/Button';
+import { Money } from '../../../ui/Figures';
+import { Form } from '../../../ui/Form';
+import { formatMoney } from '../../../ui/format';
+import { NumberPad } from '../../../ui/NumberPad';
+import { readNumber } from '../../../ui/typed';
+import { useScanGuard } from '../../scanner';
+import { CountField } from '../CountField';
+import { lookAtShift, openShift } from '../shiftClient';
 
 /** The cashier counts the drawer before the first sale. */
 export function OpenShiftScreen() {

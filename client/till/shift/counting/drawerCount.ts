@@ -1,6 +1,6 @@
-import { r3 } from '../../../shared/money/fils';
-import type { OpenShiftReply } from '../../../shared/shifts';
-import { readNumber } from '../../ui/typed';
+import { r3 } from '../../../../shared/money/fils';
+import type { OpenShiftReply } from '../../../../shared/shifts';
+import { readNumber } from '../../../ui/typed';
 
 /** What the count says while it is typed. */
 export type DrawerCount = {

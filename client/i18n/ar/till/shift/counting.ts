@@ -1,0 +1,56 @@
+export const tillShiftCounting = {
+  'A shift is still open on another till — end the day from the last one.':
+    'وردية كاشير آخر ما زالت مفتوحة — أنهِ اليوم من آخر جهاز يغلق ورديته.',
+  'A shift was already open. Your count was not saved.':
+    'كانت الوردية مفتوحة من قبل، فلم يُحفظ المبلغ الذي عددته.',
+  'A shift was already open, with {amount} in the drawer. Your count was not saved.':
+    'كانت الوردية مفتوحة من قبل وفي الدرج {amount}، فلم يُحفظ ما عددته. سجّل الفرق من «حركة نقد».',
+  'Actual amount counted in the drawer now': 'النقد الموجود الآن في الدرج',
+  'Actual cash counted in the drawer': 'النقد الموجود فعلاً في الدرج',
+  'After this shift:': 'بعد هذه الوردية:',
+  'If that till is gone, a manager closes its drawer in the daily reports.':
+    'إن تعطّل ذلك الجهاز أو لم يعد موجوداً، يغلق المدير درجه من التقارير اليومية.',
+  'Another till still has a shift open — hand over; the day ends from the last till.':
+    'وردية كاشير آخر ما زالت مفتوحة — سلّم الدرج، واليوم ينتهي من آخر جهاز يغلق ورديته.',
+  'Cannot end the day: {tables} open tables and {orders} unpaid orders — settle or cancel them first.':
+    'لا يمكن إنهاء اليوم. طاولات مفتوحة: {tables}، طلبات غير مدفوعة: {orders}. حاسبها أو ألغِها أولاً.',
+  'On account already, and only to be handed over: {n}.': 'منها على الذمة ويكفي تسليمها: {n}.',
+  'Card Sales': 'مبيعات البطاقة',
+  'Could not close the shift.': 'تعذّر إغلاق الوردية.',
+  'Count only what remains in the drawer after the handover.': 'عُدّ فقط ما بقي في الدرج بعد التسليم.',
+  'Count the drawer and enter the amount. The expected total is hidden.':
+    'عُدّ نقد الدرج وأدخل المبلغ. المبلغ المتوقع مخفي.',
+  'Did you hand the takings over? Enter the amount above, or it will be recorded as a shortage.':
+    'هل سلّمت الغلّة؟ أدخل مبلغها في الأعلى، وإلا سُجّل عجزاً عليك.',
+  'End of Day': 'إنهاء اليوم',
+  'End the day already?': 'إنهاء اليوم من الآن؟',
+  'The day began only at {time}. To go on selling today, hand the drawer over instead.':
+    'بدأ اليوم الساعة {time} فقط. إذا كان البيع سيستمر اليوم، سلّم الدرج بدلاً من ذلك.',
+  'Enter the amount currently in the drawer.': 'أدخل المبلغ الموجود الآن في الدرج.',
+  'Enter the counted cash amount.': 'أدخل المبلغ الذي عددته.',
+  'Enter the manager PIN to end the day.': 'أدخل رمز المدير لإنهاء اليوم.',
+  'Expected opening balance': 'المتوقع في الدرج',
+  'Hand the drawer to the next shift': 'سلّم الدرج للوردية التالية',
+  'Incorrect manager PIN.': 'رمز المدير غير صحيح.',
+  'New business day — count the drawer and enter the amount.': 'يوم عمل جديد — عُدّ نقد الدرج وأدخل المبلغ.',
+  'Open Shift': 'فتح الوردية',
+  'Shift closed and the day ended.': 'أُغلقت الوردية وانتهى اليوم.',
+  'Shift closed.': 'أُغلقت الوردية.',
+  'Shift End Report': 'تقرير نهاية الوردية',
+  'Shift started.': 'بدأت الوردية.',
+  'Start Shift': 'ابدأ الوردية',
+  'Starting…': 'جارٍ البدء…',
+  'Takings handed over': 'الغلّة المسلّمة',
+  'Takings handed over (optional)': 'الغلّة المسلّمة (اختياري)',
+  'The count matches the drawer before the handover — count only what is left after taking the handover out.':
+    'المبلغ يساوي ما كان في الدرج قبل التسليم — عُدّ فقط ما بقي بعد إخراج الغلّة.',
+  'The drawer is short by about what the shift took in. If you handed the cash over, record it as a cash withdrawal first.':
+    'العجز في الدرج يقارب مبيعات الوردية. إذا سلّمت النقد، سجّله أولاً «سحب نقدي».',
+  'This differs from the handover amount — it will be flagged in the report.':
+    'يختلف عن المبلغ المستلم من الوردية السابقة — سيظهر الفرق في التقرير.',
+  'Wallet Sales': 'مبيعات المحفظة',
+  'Welcome {name} — count the drawer to start.': 'أهلاً {name} — عُدّ نقد الدرج لتبدأ.',
+  'What you took out of the drawer and handed over. Leave empty if you handed over nothing.':
+    'ما أخرجته من الدرج وسلّمته. اتركه فارغاً إذا لم تسلّم شيئاً.',
+  'Not in the drawer': 'ليس في الدرج',
+};
