@@ -127,3 +127,17 @@ test('who refunds a till’s order in the web is told that the till does not hea
   await press(page, 'Go on here');
   await order.getByText('Fully returned').waitFor();
 });
+
+test('a new web account says what kind of business it has, and then works in it', async () => {
+  const shop = await cloud.openShop();
+  await shop.db.run("UPDATE business_settings SET business_type = ''");
+  const page = await openAs(cloud, shop, '/admin/products');
+  await page.getByText('ما نوع نشاط متجرك؟').waitFor();
+  const supermarket = page.getByRole('button', { name: 'سوبرماركت' });
+  await cloud.fail({ path: '/api/business-settings', once: true, status: 502 });
+  await supermarket.click();
+  await page.getByText('تعذّر حفظ نوع النشاط. حاول مجدداً.').waitFor();
+  await supermarket.click();
+  await page.locator('.tv-frame').waitFor();
+  expect((await shop.get('/api/business-settings')).body.business_type).toBe('supermarket');
+});
