@@ -164,8 +164,11 @@ function withId({ method, path, json, callerId }: Write, id: string, other: stri
   return { method, path: path.replaceAll(id, other), json: under(json), callerId: under(callerId) };
 }
 
-/** Who stands at the till and what the page shows of a record may change between a press and its repeat. */
-const BESIDE_THE_ACTION = /^(cashier|expected|within)_/;
+/**
+ * Who stands at the till and what the page shows may change between a press and its repeat. So may the place of a new
+ * record, behind all that are listed: by then it is listed itself.
+ */
+const BESIDE_THE_ACTION = /^(cashier|expected|within)_|^sort_order$/;
 
 /** Whose money, which order and how much, all in one. The body is not readable in it: it may hold a PIN. */
 function markOf({ method, path, json = 'null' }: Write): string {

@@ -6,8 +6,11 @@ import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import { httpError } from './errors';
 
-/** These differ between two copies of one request: who sends it, what their page showed, what it wants to be warned of. */
-const NOT_BOOKED = /^(expected|cashier|within)_|pin$/;
+/**
+ * These differ between two copies of one request: who sends it, what their page showed, what it wants to be warned of,
+ * and behind how many others a new record comes.
+ */
+const NOT_BOOKED = /^(expected|cashier|within)_|^sort_order$|pin$/;
 
 /** What a request would book: the goods, the money and the words. */
 export const contentOf = (body: unknown): string =>
