@@ -1,6 +1,7 @@
-import { Building2, Check, ChevronsUpDown, Store, Warehouse } from 'lucide-react';
+import { Building2, Check, ChevronsUpDown } from 'lucide-react';
 import type { Location } from '../../shared/web/locations';
 import { phrase, useLang } from '../i18n/language';
+import { LOCATION_KINDS } from '../office/web/locationKinds';
 import { useLocationSwitch } from '../office/web/useLocationSwitch';
 import { usePlaces } from '../office/web/useLocations';
 import { Badge } from '../ui/Badge';
@@ -8,15 +9,7 @@ import { classes } from '../ui/classes';
 import { Icon } from '../ui/Icon';
 import { Popover } from '../ui/Popover';
 
-const KINDS = {
-  all: { icon: Building2, caption: phrase('All locations') },
-  store: { icon: Store, caption: phrase('Branch') },
-  warehouse: { icon: Warehouse, caption: phrase('Warehouse') },
-};
-const HEADINGS = [
-  { type: 'store', title: phrase('Branches') },
-  { type: 'warehouse', title: phrase('Warehouses') },
-];
+const KINDS = { ...LOCATION_KINDS, all: { icon: Building2, one: phrase('All locations') } };
 
 /** Where the web account works: one branch, one warehouse, or all of them. */
 export function LocationSwitcher() {
@@ -29,14 +22,14 @@ export function LocationSwitcher() {
   if (loaded && locations.length <= 1 && !activeId) return null;
   const active = locations.find(({ id }) => id === activeId);
   const stores = locations.filter(({ type }) => type === 'store');
-  const { icon, caption } = KINDS[active?.type ?? 'all'];
+  const { icon, one } = KINDS[active?.type ?? 'all'];
 
   const trigger = (
     <button type="button" className="tv-place-switch" title={t('Active location')} disabled={switching}>
       <Icon of={icon} />
       <span>
-        {active && <small>{t(caption)}</small>}
-        <bdi>{switching || !loaded ? '…' : (active?.name ?? t(caption))}</bdi>
+        {active && <small>{t(one)}</small>}
+        <bdi>{switching || !loaded ? '…' : (active?.name ?? t(one))}</bdi>
       </span>
       <Icon of={ChevronsUpDown} />
     </button>
@@ -59,12 +52,12 @@ export function LocationSwitcher() {
           <>
             {/* Of one branch, all locations would show that branch. */}
             {stores.length !== 1 && row()}
-            {HEADINGS.map(({ type, title }) => {
+            {Object.entries(LOCATION_KINDS).map(([type, { many }]) => {
               const places = locations.filter(place => place.type === type);
               return (
                 places.length > 0 && (
                   <section key={type}>
-                    <h2>{t(title)}</h2>
+                    <h2>{t(many)}</h2>
                     {places.map(row)}
                   </section>
                 )

@@ -1,17 +1,19 @@
 import { Eye, Store } from 'lucide-react';
 import { useNavigate } from 'react-router';
-import { useLang } from '../i18n/language';
+import { phrase, useLang } from '../i18n/language';
 import { Button } from '../ui/Button';
 import { Empty, Note } from '../ui/States';
+
+export const VIEW_ONLY = phrase(
+  'This account is view only: it sees every number and cannot change anything.',
+);
 
 /** Above every page, so that nobody fills in a form that the cloud will refuse. */
 export function ViewOnlyNote() {
   const { t } = useLang();
   return (
     <div data-print-hide>
-      <Note icon={Eye}>
-        {t('This account is view only: it sees every number and cannot change anything.')}
-      </Note>
+      <Note icon={Eye}>{t(VIEW_ONLY)}</Note>
     </div>
   );
 }

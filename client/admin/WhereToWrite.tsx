@@ -12,6 +12,7 @@ import { Button } from '../ui/Button';
 import { FormStopped } from '../ui/Form';
 import { SelectField } from '../ui/SelectField';
 import { Note } from '../ui/States';
+import { VIEW_ONLY } from './MemberNotes';
 
 const WHY: Record<Obstacle, string> = {
   location_not_pinned: phrase('You see all locations here. To add or change something, go to one of them.'),
@@ -61,9 +62,7 @@ function useStops(page: Writes | undefined): (writes?: Writes, at?: string) => S
     const [method, path] = writes.split(' ') as [string, string];
     if (!mayMember(role, method, path)) {
       const why =
-        role === 'viewer'
-          ? t('This account is view only: it sees every number and cannot change anything.')
-          : t('This account only looks at this. The owner can change it.');
+        role === 'viewer' ? t(VIEW_ONLY) : t('This account only looks at this. The owner can change it.');
       return { why, note: <Note>{why}</Note> };
     }
     const obstacle = obstacleIn(activeId, writes);

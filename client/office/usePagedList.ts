@@ -61,7 +61,7 @@ async function readPages<Row>(
   while (more && rows.length < wanted) {
     const limit = Math.min(LONGEST_PAGE, wanted - rows.length);
     const page = `${path}${path.includes('?') ? '&' : '?'}limit=${limit}&offset=${rows.length}`;
-    const reply = await api.get<Row[]>(page, { as: 'staff', signal, within: 30_000 });
+    const reply = await api.get<Row[]>(page, { as: 'staff', signal });
     if (!reply.ok) return reply;
     rows.push(...reply.data);
     more = reply.data.length === limit;

@@ -15,8 +15,6 @@ export const alertsInbox = createStore<AlertsInboxState>({
 });
 
 const FRESH_FOR = 2000;
-/** A request that hangs would hold back every later one. */
-const ANSWER_WITHIN = 30_000;
 
 let inFlight: Promise<void> | undefined;
 /** What has just happened may not be in the answer that is on its way. */
@@ -31,19 +29,17 @@ export function loadAlertsInbox(force = false): Promise<void> {
     return inFlight;
   }
   if (!force && Date.now() - loadedAt < FRESH_FOR) return Promise.resolve();
-  inFlight = api
-    .get<Partial<AlertInboxReply> | null>('/api/web/alerts/inbox?limit=20', { within: ANSWER_WITHIN })
-    .then(reply => {
-      inFlight = undefined;
-      if (isOld) {
-        isOld = false;
-        return loadAlertsInbox(true);
-      }
-      if (!reply.ok) return change({ failed: true });
-      loadedAt = Date.now();
-      const alerts: InboxAlert[] = Array.isArray(reply.data?.alerts) ? reply.data.alerts : [];
-      change({ alerts, unseen: Number(reply.data?.unseen) || 0, loaded: true, failed: false });
-    });
+  inFlight = api.get<Partial<AlertInboxReply> | null>('/api/web/alerts/inbox?limit=20').then(reply => {
+    inFlight = undefined;
+    if (isOld) {
+      isOld = false;
+      return loadAlertsInbox(true);
+    }
+    if (!reply.ok) return change({ failed: true });
+    loadedAt = Date.now();
+    const alerts: InboxAlert[] = Array.isArray(reply.data?.alerts) ? reply.data.alerts : [];
+    change({ alerts, unseen: Number(reply.data?.unseen) || 0, loaded: true, failed: false });
+  });
   return inFlight;
 }
 

@@ -26,10 +26,7 @@ export function ExportProducts({ search, category, supermarket, disabled }: Prop
     for (let more = true; more; ) {
       setFetched(rows.length);
       const page = { limit: PAGE, offset: rows.length || undefined, search, category, with_cost: 1 };
-      const reply = await api.get<CatalogProduct[]>(withQuery('/api/products', page), {
-        as: 'staff',
-        within: 30_000,
-      });
+      const reply = await api.get<CatalogProduct[]>(withQuery('/api/products', page), { as: 'staff' });
       if (!reply.ok) return notify(t('Export error: {msg}', { msg: reply.error }), 'error');
       rows.push(...reply.data.map(product => sheetRowOf(product, supermarket, t)));
       more = reply.data.length === PAGE;

@@ -1,5 +1,9 @@
 /** The page kit. */
 export const office = {
+  Branch: 'فرع',
+  Branches: 'الفروع',
+  Warehouse: 'مستودع',
+  Warehouses: 'المستودعات',
   'The business day of {day} is still open: see its sales': 'يوم العمل ({day}) ما زال مفتوحاً: اعرض مبيعاته',
   'Opening balance': 'الرصيد الافتتاحي',
   'Manual stock correction': 'تصحيح يدوي للكمية',

@@ -1,10 +1,9 @@
-import { Store, Truck, Warehouse } from 'lucide-react';
+import { Truck } from 'lucide-react';
 import type { StockLocation } from '../../../shared/web/stockMatrix';
 import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
 import { Icon } from '../../ui/Icon';
-
-const MARKS = { store: Store, warehouse: Warehouse, transit: Truck };
+import { LOCATION_KINDS } from './locationKinds';
 
 /** A location's name with the mark of its kind. */
 export function LocationMark({ location: { name, type } }: { location: Omit<StockLocation, 'id'> }) {
@@ -13,7 +12,7 @@ export function LocationMark({ location: { name, type } }: { location: Omit<Stoc
     <span
       className={classes('inline-flex items-center gap-1.5 align-middle', type === 'transit' && 'tv-warn')}
     >
-      <Icon of={MARKS[type]} size="sm" />
+      <Icon of={type === 'transit' ? Truck : LOCATION_KINDS[type].icon} size="sm" />
       <bdi>{type === 'transit' ? t('In transit') : name}</bdi>
     </span>
   );

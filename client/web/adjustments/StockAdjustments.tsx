@@ -1,4 +1,3 @@
-import { Store, Warehouse } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import type { AdjustmentDocument } from '../../../shared/web/adjustments';
@@ -8,6 +7,7 @@ import { allOf, Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
 import { useMayOpen } from '../../office/useMayOpen';
 import { useStop } from '../../office/useStop';
+import { LOCATION_KINDS } from '../../office/web/locationKinds';
 import { fetchWebSession } from '../../office/web/locations';
 import { useWebLoad } from '../../office/web/useWebLoad';
 import { WebOnly } from '../../office/web/WebOnly';
@@ -122,15 +122,16 @@ function Adjustments() {
 
 function WorkingLocation({ location }: { location: Location }) {
   const { t } = useLang();
-  const isWarehouse = location.type === 'warehouse';
+  const { icon, one } = LOCATION_KINDS[location.type];
+  const tone = location.type === 'warehouse' ? 'warn' : undefined;
   return (
-    <Note tone={isWarehouse ? 'warn' : undefined} icon={isWarehouse ? Warehouse : Store}>
+    <Note tone={tone} icon={icon}>
       <span className="flex flex-wrap items-center gap-2">
         {t('Recording in')}:
         <b>
           <bdi>{location.name}</bdi>
         </b>
-        <Badge tone={isWarehouse ? 'warn' : undefined}>{isWarehouse ? t('Warehouse') : t('Branch')}</Badge>
+        <Badge tone={tone}>{t(one)}</Badge>
       </span>
     </Note>
   );

@@ -33,7 +33,6 @@ export function useAuditLog({ from, to, ...filters }: AuditFilters) {
           last ? `${path}&before=${encodeURIComponent(last.at)}` : path,
           {
             signal,
-            within: 30_000,
             failure: translate('Could not load the audit log.'),
           },
         );

@@ -1,12 +1,10 @@
-import { Store, Warehouse } from 'lucide-react';
 import { phrase } from '../../i18n/language';
+import { LOCATION_KINDS } from '../../office/web/locationKinds';
 
 /** What the page says for each kind of location. */
 export const KINDS = {
   store: {
-    icon: Store,
-    one: phrase('Branch'),
-    many: phrase('Branches'),
+    ...LOCATION_KINDS.store,
     none: phrase('No branches yet.'),
     add: phrase('Add branch'),
     namePlaceholder: phrase('Branch name (e.g. Downtown)'),
@@ -14,9 +12,7 @@ export const KINDS = {
     suspendTitle: phrase('Suspend branch?'),
   },
   warehouse: {
-    icon: Warehouse,
-    one: phrase('Warehouse'),
-    many: phrase('Warehouses'),
+    ...LOCATION_KINDS.warehouse,
     none: phrase('No warehouses yet.'),
     add: phrase('Add warehouse'),
     namePlaceholder: phrase('Warehouse name (e.g. Central Warehouse)'),

@@ -1,14 +1,13 @@
 import type { StockLocation, StockMatrixReply } from '../../../shared/web/stockMatrix';
 import type { OpenRequestSummaryRow, TransferList } from '../../../shared/web/transfers';
-import type { Reply } from '../../app/api';
+import type { Reply, RequestOptions } from '../../app/api';
 import { fetchStockMatrix } from '../../office/web/locations';
 import { fetchOpenRequestSummary, fetchTransfers } from './calls';
 
 export type Board = TransferList & { matrix: StockMatrixReply; requests: OpenRequestSummaryRow[] };
 
 /** All that the page shows, as one answer. It can do without the open requests. */
-export async function fetchBoard(): Promise<Reply<Board>> {
-  const options = { within: 30_000 };
+export async function fetchBoard(options: RequestOptions): Promise<Reply<Board>> {
   const [list, matrix, summary] = await Promise.all([
     fetchTransfers({ limit: 100 }, options),
     fetchStockMatrix(options),

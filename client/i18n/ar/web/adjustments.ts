@@ -5,7 +5,6 @@ export const adjustments = {
   Reference: 'المرجع',
   'Loss by Location': 'الفاقد حسب الموقع',
   'Stock Adjustments': 'تسويات المخزون',
-  Warehouse: 'مستودع',
   Branch: 'فرع',
   'Stock adjustments are available in Tavlin Web only.': 'تسويات المخزون متاحة في Tavlin Web فقط.',
   'Record stock that was damaged, broken, expired, lost, or received short. Every adjustment is written against the location you are working in, and stays on the record — a reversal adds a correction rather than erasing it.':

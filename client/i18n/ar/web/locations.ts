@@ -52,8 +52,5 @@ export const locations = {
   Locations: 'المواقع',
   'All locations': 'كل المواقع',
   Branch: 'فرع',
-  Branches: 'الفروع',
-  Warehouse: 'مستودع',
-  Warehouses: 'المستودعات',
   'Created|location': 'تاريخ الإنشاء',
 };
