@@ -2,6 +2,9 @@ import type { LedgerBacklog } from '../../../shared/cloudLink';
 import type { Driver } from '../../db/contract';
 import { sqliteUtcToIso } from '../config';
 import { MOST_ATTEMPTS } from '../exchange';
+import { upQueue } from '../upQueue';
+
+export const ledger = upQueue('ledger_events', 'web_push_last_error');
 
 // The last two are the conditions of indexes, word for word.
 export const WAITING = `pushed_at IS NULL AND attempts < ${MOST_ATTEMPTS}`;
@@ -9,8 +12,6 @@ export const HELD = `pushed_at IS NULL AND attempts >= ${MOST_ATTEMPTS}`;
 export const ARCHIVED = "pushed_at IS NOT NULL AND last_error <> ''";
 
 export async function ledgerPushBacklog(db: Driver): Promise<LedgerBacklog> {
-  const count = async (where: string) =>
-    Number((await db.get<{ n: number }>(`SELECT COUNT(*) AS n FROM ledger_events WHERE ${where}`))?.n);
   const newest = (where: string) =>
     db.get<{ kind: string; last_error: string }>(
       `SELECT kind, last_error FROM ledger_events WHERE ${where} ORDER BY seq DESC LIMIT 1`,
@@ -21,11 +22,11 @@ export async function ledgerPushBacklog(db: Driver): Promise<LedgerBacklog> {
     'SELECT created_at FROM ledger_events WHERE pushed_at IS NULL ORDER BY seq LIMIT 1',
   );
   return {
-    unpushed: await count(WAITING),
-    held: await count(HELD),
+    unpushed: await ledger.count(db, WAITING),
+    held: await ledger.count(db, HELD),
     held_kind: held?.kind ?? '',
     held_reason: held?.last_error ?? '',
-    archived: await count(ARCHIVED),
+    archived: await ledger.count(db, ARCHIVED),
     archived_kind: archived?.kind ?? '',
     archived_reason: archived?.last_error ?? '',
     oldest_at: sqliteUtcToIso(oldest?.created_at),

@@ -7,14 +7,13 @@ import type {
 } from '../../../shared/cloudTraffic';
 import { parseJson } from '../../../shared/json';
 import { nowIso, sqliteTime } from '../../clock';
-import { placeholders } from '../../db/bulk';
 import { type Driver, inLightTransaction, type Transaction } from '../../db/contract';
 import type { LedgerEventRow } from '../../db/rows';
 import { readFields, readList, readText } from '../../http/body';
 import { linkOf, readSyncConfig, sqliteUtcToIso, writeSyncConfig } from '../config';
-import { BATCH, blamesContent, postToCloud, recorded } from '../exchange';
+import { BATCH, blamesContent, postToCloud } from '../exchange';
 import { leg } from '../leg';
-import { WAITING } from './backlog';
+import { ledger, WAITING } from './backlog';
 import { recoverStrandedLedgerOnce, reviveHeldEnvelopes } from './revival';
 
 type Waiting = Pick<
@@ -50,7 +49,7 @@ async function drainLedgerEvents(db: Driver): Promise<boolean> {
   const waiting = await inLightTransaction(db, async tx => {
     if (status) await reviveHeldEnvelopes(tx);
     if (!failure) return bookResults(tx, sent, readList(reply.results).map(readFields) as LedgerPushResult[]);
-    await bumpLedgerFailure(tx, status ? sent : [], failure, blamesContent(status));
+    await ledger.bumpFailure(tx, status ? sent : [], failure, blamesContent(status));
     return sent.length;
   });
   return sent.length === BATCH && waiting === 0;
@@ -88,30 +87,12 @@ async function bookResults(tx: Transaction, sent: Waiting[], results: LedgerPush
     } else {
       waiting++;
       const why = result ? reason || result.http || 'error' : 'no result returned for envelope';
-      await bumpLedgerFailure(tx, [envelope], `${name}: ${why}`, !(Number(result?.http) >= 500));
+      await ledger.bumpFailure(tx, [envelope], `${name}: ${why}`, !(Number(result?.http) >= 500));
     }
   }
   await markPushed(tx, landed, null);
   return waiting;
 }
 
-async function change(
-  tx: Transaction,
-  envelopes: Waiting[],
-  columns: string,
-  values: (string | number | null)[],
-) {
-  if (envelopes.length === 0) return;
-  await tx.run(`UPDATE ledger_events SET ${columns} WHERE seq IN (${placeholders(envelopes.length)})`, [
-    ...values,
-    ...envelopes.map(({ seq }) => seq),
-  ]);
-}
-
 const markPushed = (tx: Transaction, envelopes: Waiting[], refusal: string | null) =>
-  change(tx, envelopes, 'pushed_at = ?, last_error = ?', [sqliteTime(), refusal]);
-
-async function bumpLedgerFailure(tx: Transaction, envelopes: Waiting[], message: string, spend = true) {
-  await change(tx, envelopes, 'attempts = attempts + ?, last_error = ?', [Number(spend), recorded(message)]);
-  await writeSyncConfig(tx, { web_push_last_error: recorded(message) });
-}
+  ledger.change(tx, envelopes, 'pushed_at = ?, last_error = ?', [sqliteTime(), refusal]);

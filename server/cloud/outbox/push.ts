@@ -8,7 +8,7 @@ import { localApi } from '../../http/localApi';
 import { readSyncConfig, writeSyncConfig } from '../config';
 import { BATCH, blamesContent, postToCloud, recorded } from '../exchange';
 import { leg } from '../leg';
-import { bumpFailure, markSent, reviveAfterAnswer, reviveBlameless, waitingRows } from './queue';
+import { markSent, outbox, reviveAfterAnswer, reviveBlameless, waitingRows } from './queue';
 
 type Reply = Record<string, unknown>;
 
@@ -34,7 +34,7 @@ async function pushOutbox(db: Driver): Promise<boolean> {
   const held = await inLightTransaction(db, async tx => {
     if (status) await reviveAfterAnswer(tx);
     if (!failure) return markLanded(tx, rows, reply);
-    await bumpFailure(tx, status ? rows : [], failure, blamesContent(status));
+    await outbox.bumpFailure(tx, status ? rows : [], failure, blamesContent(status));
     return rows.length;
   });
   if (failure) return false;
@@ -79,7 +79,7 @@ async function markLanded(tx: Transaction, rows: IngestRow[], reply: Reply): Pro
   );
   await writeSyncConfig(tx, { last_sync_at: sqliteTime(), last_error: '' });
   if (held.length === 0) return 0;
-  await bumpFailure(tx, held, `cloud schema behind: ${holds[0]!.reason}`);
+  await outbox.bumpFailure(tx, held, `cloud schema behind: ${holds[0]!.reason}`);
   console.error(
     `[Cloud sync] ${held.length} row(s) held for retry — the cloud is missing a column for: ${[...entities].join(', ')}. Run the pending SQL migration.`,
   );

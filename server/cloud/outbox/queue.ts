@@ -1,9 +1,10 @@
 import type { IngestRow } from '../../../shared/cloudTraffic';
 import { sqliteTime } from '../../clock';
-import { placeholders } from '../../db/bulk';
-import type { Driver, SqlValue, Transaction } from '../../db/contract';
-import { writeSyncConfig } from '../config';
-import { BATCH, LINK_FAULTS, MOST_ATTEMPTS, recorded, WAS_TRANSPORT_FAULT } from '../exchange';
+import type { Driver, Transaction } from '../../db/contract';
+import { BATCH, LINK_FAULTS, MOST_ATTEMPTS, WAS_TRANSPORT_FAULT } from '../exchange';
+import { upQueue } from '../upQueue';
+
+export const outbox = upQueue('sync_outbox', 'last_error');
 
 /** The condition of an index, word for word. */
 const RETIRED = `synced_at IS NULL AND attempts >= ${MOST_ATTEMPTS}`;
@@ -14,11 +15,8 @@ export const waitingRows = (db: Driver) =>
       WHERE synced_at IS NULL AND attempts < ${MOST_ATTEMPTS} ORDER BY seq LIMIT ${BATCH}`,
   );
 
-const count = async (db: Driver, where: string) =>
-  Number((await db.get<{ n: number }>(`SELECT COUNT(*) AS n FROM sync_outbox WHERE ${where}`))?.n);
-
-export const countUnsent = (db: Driver) => count(db, 'synced_at IS NULL');
-export const countRetired = (db: Driver) => count(db, RETIRED);
+export const countUnsent = (db: Driver) => outbox.count(db, 'synced_at IS NULL');
+export const countRetired = (db: Driver) => outbox.count(db, RETIRED);
 
 export async function oldestUnsentAt(db: Driver): Promise<string> {
   const oldest = await db.get<{ created_at: string }>(
@@ -27,31 +25,8 @@ export async function oldestUnsentAt(db: Driver): Promise<string> {
   return oldest?.created_at ?? '';
 }
 
-async function change(
-  tx: Transaction,
-  rows: IngestRow[],
-  columns: string,
-  values: SqlValue[],
-): Promise<void> {
-  if (rows.length === 0) return;
-  await tx.run(`UPDATE sync_outbox SET ${columns} WHERE seq IN (${placeholders(rows.length)})`, [
-    ...values,
-    ...rows.map(({ seq }) => seq),
-  ]);
-}
-
 export const markSent = (tx: Transaction, rows: IngestRow[]) =>
-  change(tx, rows, 'synced_at = ?, last_error = NULL', [sqliteTime()]);
-
-export async function bumpFailure(
-  tx: Transaction,
-  rows: IngestRow[],
-  message: string,
-  spend = true,
-): Promise<void> {
-  await change(tx, rows, 'attempts = attempts + ?, last_error = ?', [Number(spend), recorded(message)]);
-  await writeSyncConfig(tx, { last_error: recorded(message) });
-}
+  outbox.change(tx, rows, 'synced_at = ?, last_error = NULL', [sqliteTime()]);
 
 const WAS_LINK_FAULT = [...LINK_FAULTS, 5].map(status => `last_error LIKE 'HTTP ${status}%'`).join(' OR ');
 
