@@ -59,6 +59,7 @@ import {
 import type { PermissionKey } from '../../shared/access';
 import type { Features } from '../../shared/features';
 import { phrase } from '../i18n/language';
+import type { Rights } from '../office/useRights';
 import type { Writes } from '../office/useStop';
 import type { LucideIcon } from '../ui/Icon';
 
@@ -83,6 +84,10 @@ export type AdminPage = {
   name: string | ((shop: Shop) => string);
   icon: LucideIcon;
   perm: PermissionKey;
+  /** Any of these opens it to an account of the web that sees only a part, in place of `perm`. */
+  memberPerms?: Parameters<Rights['may']>[0][];
+  /** No such account opens it. */
+  ownerOnly?: true;
   /** On the desktop; without one it stands above the groups. */
   group?: DesktopGroup;
   /** `top` is above the groups. What is among the `reports` has no entry of its own; without a group it is under "More". */
@@ -104,6 +109,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     name: phrase('Today'),
     icon: Sun,
     perm: 'reports.financial',
+    ownerOnly: true,
     web: { group: 'top', at: 1 },
     warehouse: { at: 1, name: phrase('Stock'), icon: Boxes, own: true },
     keywords: 'اليوم يوم العمل مبيعات اليوم مفتوح مغلق وردية مباشر today business day live open closed',
@@ -113,6 +119,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     name: phrase('Overview'),
     icon: ChartColumn,
     perm: 'reports.financial',
+    ownerOnly: true,
     web: { group: 'top', at: 2 },
     keywords: 'لوحة ملخص مبيعات ربح فترة أسبوع شهر dashboard summary overview profit week month',
   },
@@ -274,6 +281,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     name: phrase('Inventory Valuation'),
     icon: Coins,
     perm: 'reports.financial',
+    memberPerms: ['inventory.manage'],
     group: 'insights',
     web: { group: 'reports' },
   },
@@ -303,6 +311,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     name: phrase('Purchases'),
     icon: ShoppingCart,
     perm: 'expenses.manage',
+    memberPerms: ['suppliers.read', 'expenses.manage'],
     group: 'purchasing',
     web: { group: 'web-purchasing', at: 1 },
     warehouse: { at: 2, name: phrase('Receiving'), icon: PackagePlus },
@@ -314,6 +323,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     name: phrase('Suppliers'),
     icon: Truck,
     perm: 'suppliers.manage',
+    memberPerms: ['suppliers.read'],
     group: 'purchasing',
     web: { group: 'web-purchasing', at: 2 },
     warehouse: { at: 7, name: phrase('Suppliers') },
@@ -585,6 +595,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     name: phrase('Audit Log'),
     icon: History,
     perm: 'reports.financial',
+    ownerOnly: true,
     group: 'system',
     web: { group: 'web-settings', at: 5 },
     offered: ({ web, features }) => web && features.audit_log,

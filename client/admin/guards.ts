@@ -1,10 +1,11 @@
 import type { Rights } from '../office/useRights';
 import { reportFamilies } from '../reports/catalogue/families';
 import { reportByPath } from '../reports/catalogue/lookup';
+import { ADMIN_PAGES } from './adminPages';
 import { type AdminNavEntry, isAt, pageAt } from './entries';
 import { WAREHOUSE_NAV } from './groups';
 
-const OWNER_ONLY_PATHS = ['/admin', '/admin/overview', '/admin/audit'];
+const OWNER_ONLY_PATHS = ADMIN_PAGES.filter(({ ownerOnly }) => ownerOnly).map(({ path }) => path);
 const ROLE_HOME_PATHS: Record<string, string> = { accountant: '/admin/costs', inventory: '/admin/inventory' };
 /** They only list what the person may open. */
 const REPORT_LISTS = ['/admin/reports', ...reportFamilies.map(({ id }) => `/admin/reports/${id}`)];
@@ -12,12 +13,8 @@ const REPORT_LISTS = ['/admin/reports', ...reportFamilies.map(({ id }) => `/admi
 export const canOpen = (entry: AdminNavEntry, { restrictedRole, may }: Rights): boolean =>
   restrictedRole ? webMemberCanOpen(entry, may) : may(entry.perm);
 
-function webMemberCanOpen({ path, perm }: AdminNavEntry, may: Rights['may']): boolean {
-  if (OWNER_ONLY_PATHS.includes(path)) return false;
-  if (path === '/admin/purchases') return may('suppliers.read') || may('expenses.manage');
-  if (path === '/admin/suppliers') return may('suppliers.read');
-  return may(path === '/admin/inventory-valuation' ? 'inventory.manage' : perm);
-}
+const webMemberCanOpen = ({ path, perm, memberPerms = [perm] }: AdminNavEntry, may: Rights['may']): boolean =>
+  !OWNER_ONLY_PATHS.includes(path) && memberPerms.some(may);
 
 /** An address that no list knows is closed to whoever has only some of the rights. */
 function mayStayAt(address: string, entries: AdminNavEntry[], rights: Rights): boolean {
