@@ -1,11 +1,11 @@
 import { memo, useMemo, useState } from 'react';
 import { useBodyClass } from '../ui/density';
 import { useCart } from './cart/useCart';
+import { UndoRemoveToast } from './dialogs';
 import { Header } from './header/Header';
 import { HeaderSlotContext } from './header/layout';
 import { CartPanel } from './panel/CartPanel';
 import { TurnButton } from './panel/TurnButton';
-import { UndoRemoveToast } from './panel/UndoRemoveToast';
 import { useOnPhone } from './phone';
 import { ProductPanel } from './products/ProductPanel';
 import { ShiftDialogs } from './shift/ShiftDialogs';

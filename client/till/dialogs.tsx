@@ -19,6 +19,7 @@ export const SubscriptionModal = later(
   () => import('./checkout/meals/SubscriptionModal'),
   'SubscriptionModal',
 );
+export const UndoRemoveToast = later(() => import('./panel/UndoRemoveToast'), 'UndoRemoveToast');
 
 /** Nor does a first sale serve a table. */
 

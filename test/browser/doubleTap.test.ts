@@ -231,6 +231,21 @@ test('signing in, printing a bill and stopping a dish take one press', async () 
   expect(new URL(page.url()).pathname).toBe('/tables');
 });
 
+/** What lies there a moment after this part has come or gone. By the page's clock: a busy machine presses late. */
+const whatLies = (page: Page, at: Point, after: number, part: string, comes: boolean) =>
+  page.evaluate(
+    ([{ x, y }, after, part, comes]) =>
+      new Promise(resolve => {
+        const tell = () => resolve(document.elementFromPoint(x, y)?.className);
+        (function look() {
+          const isThere = document.querySelector(part) !== null;
+          if (isThere === comes) setTimeout(tell, after);
+          else requestAnimationFrame(look);
+        })();
+      }),
+    [at, after, part, comes] as const,
+  );
+
 test('whoever aims at the button of a notice that has just gone presses nothing else', async () => {
   const { shop, page, cart, card, pay, sheet, lines } = await openTill();
   for (let at = 0; at < 40; at++) await makeProduct(shop, { name: `Dish ${at}` });
@@ -243,31 +258,22 @@ test('whoever aims at the button of a notice that has just gone presses nothing 
   };
 
   await card('Latte').click();
-  for (const [dir, width, height, after] of [
-    ['ltr', 1366, 768, 700],
-    ['rtl', 1024, 600, 100],
+  for (const [dir, width, height] of [
+    ['ltr', 1366, 768],
+    ['rtl', 1024, 600],
   ] as const) {
     await page.evaluate(dir => (document.dir = dir), dir);
     await page.setViewportSize({ width, height });
-    const { x, y } = await removeOne();
+    const payment = whatLies(page, await removeOne(), 700, '[role="dialog"]', true);
     await pay.click();
-    await settled(sheet);
-    await page.waitForTimeout(after);
-    await page.mouse.click(x, y);
-    await page.waitForTimeout(100);
-    expect(await sheet.isVisible()).toBe(true);
+    expect(await payment).toBe('tv-shield');
     await page.keyboard.press('Escape');
     await sheet.waitFor({ state: 'detached' });
   }
-  expect(await shop.rows('orders')).toEqual([]);
 
-  // By itself, over a product.
-  const { x, y } = await removeOne();
-  await notice.waitFor({ state: 'detached' });
-  await page.mouse.click(x, y);
-  await page.waitForTimeout(100);
-  expect(await lines()).toEqual(['1 Latte 1.000']);
+  const onClose = await removeOne();
+  expect(await whatLies(page, onClose, 200, '.tv-notice', false)).toBe('tv-shield');
   await page.locator('.tv-shield').last().waitFor({ state: 'detached' });
-  await page.mouse.click(x, y);
+  await page.mouse.click(onClose.x, onClose.y);
   await expect.poll(async () => (await lines()).length).toBe(2);
 });

@@ -1,8 +1,10 @@
 import { useEffect } from 'react';
 import { setPinAsker } from '../api';
+import { later } from '../page';
 import { useStore } from '../store';
-import { AdminPinDialog } from './AdminPinDialog';
 import { askAfterRefusal, openQuestion } from './askForPin';
+
+const AdminPinDialog = later(() => import('./AdminPinDialog'), 'AdminPinDialog');
 
 /**
  * Asks for the manager PIN: before an action that needs it, and after a request that the server refuses for want of
@@ -20,13 +22,15 @@ export function PinQuestion() {
   }, []);
 
   return (
-    <AdminPinDialog
-      open={question !== null}
-      onTop
-      title={question?.title}
-      description={question?.description}
-      onClose={() => question?.answer('')}
-      onVerified={pin => question?.answer(pin)}
-    />
+    question && (
+      <AdminPinDialog
+        open
+        onTop
+        title={question.title}
+        description={question.description}
+        onClose={() => question.answer('')}
+        onVerified={question.answer}
+      />
+    )
   );
 }
