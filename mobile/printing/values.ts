@@ -1,4 +1,5 @@
 import { readText, readWhole } from '../../server/http/body';
+import { clamp } from '../../shared/clamp';
 
 const BT_ADDRESS_RE = /^([0-9A-F]{2}:){5}[0-9A-F]{2}$/;
 
@@ -10,5 +11,5 @@ export function normalizeBtAddress(value: unknown): string {
 
 export function wholeWithin(value: unknown, least: number, most: number, otherwise: number): number {
   const whole = readWhole(value);
-  return Number.isNaN(whole) ? otherwise : Math.min(most, Math.max(least, whole));
+  return Number.isNaN(whole) ? otherwise : clamp(whole, least, most);
 }

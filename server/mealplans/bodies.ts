@@ -1,3 +1,4 @@
+import { clamp } from '../../shared/clamp';
 import { addDaysYmd, isYmd } from '../../shared/days';
 import type {
   AssignRequest,
@@ -55,7 +56,7 @@ export function readPlan(body: unknown): PlanDetails {
   if (name === '') throw httpError(400, 'اسم الباقة مطلوب');
   if (!(price >= 0)) throw httpError(400, 'السعر يجب أن يكون رقماً صحيحاً');
   if (meals.length === 0) throw httpError(400, 'أضف نوع وجبة واحد على الأقل');
-  const days = Math.min(MOST_DAYS, Math.max(1, Math.trunc(readNumber(fields.duration_days) || 30)));
+  const days = clamp(Math.trunc(readNumber(fields.duration_days) || 30), 1, MOST_DAYS);
   return { name, price, days, notes: readText(fields.notes), meals };
 }
 

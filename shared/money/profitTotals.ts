@@ -1,3 +1,4 @@
+import { clamp } from '../clamp';
 import { EPS, HALF_FILS, r3 } from './fils';
 import type { ProfitRecord } from './profit';
 
@@ -75,7 +76,7 @@ export function finishTotals(bag: TotalsBag, { waste = 0, operating = 0 } = {}) 
     loss_value: r3(bag.loss_value),
     unknown_cost_orders: bag.unknown_cost_orders,
     unknown_cost_revenue: r3(bag.unknown_cost_revenue),
-    cost_coverage_pct: coverage === null ? null : Math.min(100, Math.max(0, coverage)),
+    cost_coverage_pct: coverage === null ? null : clamp(coverage, 0, 100),
   };
 }
 

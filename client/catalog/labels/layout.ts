@@ -1,3 +1,4 @@
+import { clamp } from '../../../shared/clamp';
 import { readDevice, writeDevice } from '../../app/device';
 
 /** All lengths are millimetres. */
@@ -42,7 +43,7 @@ export function barcodeHeight({ mode, roll, name, price, barcode }: LabelLayout)
 
 export function rollSizeOf(size: Partial<RollSize>): RollSize {
   const side = (name: keyof RollSize) =>
-    Math.min(ROLL_LIMITS[name].max, Math.max(ROLL_LIMITS[name].min, Math.floor(Number(size[name])) || 0));
+    clamp(Math.floor(Number(size[name])) || 0, ROLL_LIMITS[name].min, ROLL_LIMITS[name].max);
   return { w: side('w'), h: side('h') };
 }
 

@@ -1,5 +1,6 @@
 import { Ruler } from 'lucide-react';
 import { useState } from 'react';
+import { clamp } from '../../../shared/clamp';
 import { PRINT_WIDTH } from '../../../shared/printing/width';
 import { desktopBridge } from '../../app/desktop';
 import { useLang } from '../../i18n/language';
@@ -24,7 +25,7 @@ export function PrintWidthCard({ printers: { width, receiptPrinter } }: { printe
   function savePrintWidth(text: string) {
     setTyped(undefined);
     const mm = Math.round(readNumber(text) || width.value);
-    void width.set(Math.min(PRINT_WIDTH.most, Math.max(PRINT_WIDTH.least, mm)));
+    void width.set(clamp(mm, PRINT_WIDTH.least, PRINT_WIDTH.most));
   }
 
   /** Behind a save that is still under way, so that the ruler has the width that is really in force. */

@@ -1,5 +1,6 @@
 import { Bluetooth, Printer, Wifi } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { clamp } from '../../../shared/clamp';
 import {
   isPrinterConfigured,
   PRINTER_PORT,
@@ -151,9 +152,7 @@ function BluetoothFields({ printer, edit, lastJob }: Fields) {
           'Raise this only if the printer prints strange symbols or drops part of the receipt. 0 is fastest.',
         )}
         value={String(printer.bt_chunk_delay_ms || 0)}
-        onChange={text =>
-          edit({ bt_chunk_delay_ms: Math.min(500, Math.max(0, Math.trunc(readNumber(text) || 0))) })
-        }
+        onChange={text => edit({ bt_chunk_delay_ms: clamp(Math.trunc(readNumber(text) || 0), 0, 500) })}
       />
       {lastJob?.transport === 'bt' && (
         <Note>

@@ -1,3 +1,4 @@
+import { clamp } from '../../../shared/clamp';
 import { mapTuple } from '../../../shared/mapTuple';
 import { numberOf } from '../../../shared/money/fils';
 import { type StockRow, type StockStatus, stockStatus } from '../../../shared/web/storageAreas';
@@ -59,5 +60,4 @@ export function filtered(items: MergedItem[], { status, search, hideZeros }: Sto
 export const shortfallOf = (item: MergedItem): number =>
   stockStatus(item) !== 'ok' && item.par > 0 ? Math.max(0, item.par - item.qty) : 0;
 
-export const fillOf = ({ qty, par }: MergedItem): number =>
-  Math.min(100, Math.max(0, Math.round((qty / par) * 100)));
+export const fillOf = ({ qty, par }: MergedItem): number => clamp(Math.round((qty / par) * 100), 0, 100);

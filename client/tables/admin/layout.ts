@@ -1,3 +1,4 @@
+import { clamp } from '../../../shared/clamp';
 import { type DiningTable, TABLE_SHAPES, type TableShape } from '../../../shared/tables';
 import { isPlaced } from '../floorPlan';
 
@@ -18,4 +19,4 @@ export function placeOf(table: Pick<DiningTable, keyof Place>, index: number, co
 }
 
 /** A table is never dragged into the wall. */
-export const insideRoom = (percent: number): number => Math.round(Math.min(96, Math.max(4, percent)));
+export const insideRoom = (percent: number): number => Math.round(clamp(percent, 4, 96));
