@@ -1,16 +1,13 @@
 import { Landmark, ListChecks, Split, UserRound } from 'lucide-react';
 import { type ReactNode, useRef } from 'react';
-import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
 import type { Bill } from '../../../shared/orders/bill';
-import { useActivePaymentMethods } from '../../app/paymentMethods';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
-import { PaymentMethodTile } from '../../till/checkout/PaymentMethodTile';
+import { PaymentMethodTiles } from '../../till/checkout/PaymentMethodTiles';
 import { useUnseenPressGuard } from '../../till/checkout/useUnseenPressGuard';
 import { useScanGuard } from '../../till/scanner';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
-import { Tiles } from '../../ui/Tile';
 import { type Closing, channelNameOf } from './settleReceipts';
 
 export type SettleView = 'methods' | 'cash' | 'split' | 'items' | 'credit';
@@ -30,7 +27,6 @@ type Props = {
 export function SettleMethods({ order, nothingPaid, enableSplitByItems, busy, children, ...on }: Props) {
   const { t } = useLang();
   const { features } = useBusinessType();
-  const { methods } = useActivePaymentMethods();
   const fields = useRef<HTMLFormElement>(null);
   const dropUnseenPress = useUnseenPressGuard();
   useScanGuard();
@@ -59,21 +55,10 @@ export function SettleMethods({ order, nothingPaid, enableSplitByItems, busy, ch
             {t('On the account of {channel}', { channel: channelNameOf(order) })}
           </Button>
         )}
-        <Tiles>
-          {BUILTIN_PAYMENT_METHODS.map(method => (
-            <PaymentMethodTile
-              key={method}
-              method={method}
-              first={method === 'Cash'}
-              onClick={method === 'Cash' ? open('cash') : settle({ method })}
-            />
-          ))}
-          {methods
-            .filter(({ kind }) => nothingPaid || kind !== 'receivable')
-            .map(({ id, name, kind }) => (
-              <PaymentMethodTile key={id} method={name} kind={kind} onClick={settle({ method: name })} />
-            ))}
-        </Tiles>
+        <PaymentMethodTiles
+          mayBeOwed={nothingPaid}
+          onChoose={method => (method === 'Cash' ? open('cash') : settle({ method }))()}
+        />
         <div className="flex flex-wrap gap-2 *:flex-1">
           <Button icon={Split} onClick={open('split')}>
             {t('Split Payment')}

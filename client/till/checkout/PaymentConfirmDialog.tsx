@@ -1,8 +1,7 @@
 import { Bookmark, Split, UserRound } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { r3 } from '../../../shared/money/fils';
-import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
-import { paymentMethodLabel, useActivePaymentMethods } from '../../app/paymentMethods';
+import { paymentMethodLabel } from '../../app/paymentMethods';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
@@ -12,7 +11,7 @@ import { formatMoney } from '../../ui/format';
 import { CashReceivedInput } from './CashReceivedInput';
 import { useExchangeCredit } from './exchangeCredit';
 import { parseAmountInput } from './money/cash';
-import { PaymentMethodTile } from './PaymentMethodTile';
+import { PaymentMethodTiles } from './PaymentMethodTiles';
 import type { Payment } from './paying/payment';
 import { SaveButtons } from './SaveButtons';
 
@@ -36,7 +35,6 @@ export function PaymentConfirmDialog({
 }: Props) {
   const { t } = useLang();
   const { features } = useBusinessType();
-  const { methods } = useActivePaymentMethods();
   const [method, setMethod] = useState('Cash');
   const [received, setReceived] = useState('');
   const save = useRef<HTMLButtonElement>(null);
@@ -69,20 +67,7 @@ export function PaymentConfirmDialog({
       aside={<Money value={total} />}
       onClose={onCancel}
     >
-      <div className="tv-paytiles">
-        {BUILTIN_PAYMENT_METHODS.map(name => (
-          <PaymentMethodTile key={name} method={name} chosen={method === name} onClick={() => choose(name)} />
-        ))}
-        {methods.map(({ id, name, kind }) => (
-          <PaymentMethodTile
-            key={id}
-            method={name}
-            kind={kind}
-            chosen={method === name}
-            onClick={() => choose(name)}
-          />
-        ))}
-      </div>
+      <PaymentMethodTiles chosen={method} onChoose={choose} />
       <div className="tv-pay-otherwise flex flex-wrap items-center gap-2">
         <Button icon={Split} onClick={onSplit}>
           {t('Split Payment')}
