@@ -1,3 +1,4 @@
+import { HOUR_MS } from '../durations';
 import { numberOf, r3 } from '../money/fils';
 import type { OrderLine } from './lines';
 
@@ -11,7 +12,7 @@ export type KitchenLine = Pick<
 export type PaperLine = Omit<OrderLine, 'price'>;
 
 /** An order older than this raises no new cards in the kitchen when it is cancelled. */
-export const KITCHEN_CANCEL_WINDOW_MS = 3 * 60 * 60_000;
+export const KITCHEN_CANCEL_WINDOW_MS = 3 * HOUR_MS;
 
 /** The typed price as the kitchen gets it: it is all that tells the cook how large the portion is. */
 export function manualPriceFields(line: KitchenLine): { manualPrice?: true; basePrice?: number } {

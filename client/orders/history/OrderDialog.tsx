@@ -1,7 +1,8 @@
-import { sellsGoods } from '../../../shared/businessTypes';
 import './history.css';
 import { Printer } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { sellsGoods } from '../../../shared/businessTypes';
+import { HOUR_MS } from '../../../shared/durations';
 import { lineCourse } from '../../../shared/orders/courses';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
@@ -94,7 +95,7 @@ function useSettingsOf({ branch_id }: LoggedOrder): ShopSettings | undefined {
 }
 
 /** Longer than any party stays; nobody waits for a dish that was held back on another day. */
-const SERVICE_MS = 12 * 60 * 60_000;
+const SERVICE_MS = 12 * HOUR_MS;
 const isOfThisService = ({ date }: LoggedOrder) => Date.now() - Date.parse(date) < SERVICE_MS;
 
 function ReprintButton({ receipt }: { receipt: ReceiptData }) {

@@ -1,5 +1,5 @@
 import { Banknote, CreditCard, Wallet } from 'lucide-react';
-import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
+import { isCancelled, isReturnedWhole, type LoggedOrder } from '../../../shared/orders/log';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { paymentMethodLabel } from '../../app/paymentMethods';
@@ -30,12 +30,11 @@ export function OrderTypeChip({ order }: Props) {
 
 export function StateBadges({ order }: Props) {
   const { t } = useLang();
-  const isWhole = order.refunded >= order.total - 0.001;
   return (
     <>
       {isCancelled(order) && <Badge tone="bad">{t('Cancelled')}</Badge>}
       {order.refunded > 0 && (
-        <Badge tone="warn">{isWhole ? t('Fully returned') : t('Partially returned')}</Badge>
+        <Badge tone="warn">{isReturnedWhole(order) ? t('Fully returned') : t('Partially returned')}</Badge>
       )}
     </>
   );

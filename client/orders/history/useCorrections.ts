@@ -38,13 +38,10 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
       key: 'method',
       writes: 'POST /orders/:id/payment-method',
       send: () =>
-        orSaying(
-          t('Network error occurred'),
-          api.post<PaymentFixReply, PaymentFixRequest>(
-            billPath(order.id, '/payment-method'),
-            { method },
-            options,
-          ),
+        api.post<PaymentFixReply, PaymentFixRequest>(
+          billPath(order.id, '/payment-method'),
+          { method },
+          options,
         ),
       done: t('Payment method changed to {m}.', { m: paymentMethodLabel(method, t) }),
     });

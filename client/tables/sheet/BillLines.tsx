@@ -10,6 +10,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useAttempts } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
+import { optionNames } from '../../options/line';
 import { LineTitle } from '../../orders/LineTitle';
 import {
   type BillLine,
@@ -149,7 +150,7 @@ function SentLineRow({ line }: { line: OrderLine }) {
       <span className="py-1">
         <LineTitle line={line} />
         <small>
-          <bdi>{line.modifiers?.map(option => option.option_name).join('، ')}</bdi>
+          <bdi>{optionNames(line)}</bdi>
         </small>
       </span>
       {discount > 0 && (

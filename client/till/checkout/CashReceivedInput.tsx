@@ -15,11 +15,10 @@ type Props = {
   received: string;
   onChange: (text: string) => void;
   onEnter?: () => void;
-  autoFocus?: boolean;
 };
 
 /** What the customer hands over, and what goes back. */
-export function CashReceivedInput({ totalValue, received, onChange, onEnter, autoFocus = true }: Props) {
+export function CashReceivedInput({ totalValue, received, onChange, onEnter }: Props) {
   const { t } = useLang();
   const field = useRef<HTMLInputElement>(null);
   const [proposed, setProposed] = useState(false);
@@ -45,7 +44,7 @@ export function CashReceivedInput({ totalValue, received, onChange, onEnter, aut
           label={t('Cash received')}
           className="tv-amount"
           placeholder="0.000"
-          first={autoFocus}
+          first
           value={received}
           onChange={type}
           input={{

@@ -1,11 +1,11 @@
 import { Star, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
+import { isOwed } from '../../../shared/accounts';
 import type { Customer } from '../../../shared/customers';
 import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
-import { classes } from '../../ui/classes';
 import { Dialog } from '../../ui/Dialog';
 import { Money, Num } from '../../ui/Figures';
 import { formatMoney, formatPhone, formatQty } from '../../ui/format';
@@ -137,7 +137,7 @@ function CustomerButton({ customer, isCredit, chosen, onClick }: ButtonProps) {
         {phone && <Num className="tv-quiet justify-self-start text-sm">{formatPhone(phone)}</Num>}
       </span>
       {isCredit ? (
-        <Money value={balance} className={classes(balance > 0.001 ? 'tv-bad' : 'tv-ok')} />
+        <Money value={balance} className={isOwed(balance) ? 'tv-bad' : 'tv-ok'} />
       ) : (
         <span className="flex items-center gap-1">
           <Num>{formatQty(loyalty_points)}</Num>

@@ -1,4 +1,5 @@
 import type { QueuedNote, WebPushStatus } from '../../../shared/cloudLink';
+import { HOUR_MS } from '../../../shared/durations';
 import type { LastCrash } from '../../app/desktop';
 
 /** How far a thin till's sales have come: an older engine tells less. */
@@ -59,7 +60,7 @@ export function engineLabel(): string {
   return /\bwv\b/.test(navigator.userAgent) ? `Chrome ${version} wv` : `Chrome ${version}`;
 }
 
-export const isWithin48Hours = (time: string): boolean => Date.now() - Date.parse(time) < 48 * 60 * 60_000;
+export const isWithin48Hours = (time: string): boolean => Date.now() - Date.parse(time) < 48 * HOUR_MS;
 
 export function arabicShortDateTime(time: string): string {
   const date = new Date(time);

@@ -1,3 +1,4 @@
+import { HOUR_MS, MINUTE_MS } from '../../../../shared/durations';
 import { formatTime } from '../../../ui/format';
 import { westernDigits } from '../../../ui/typed';
 
@@ -5,12 +6,12 @@ import { westernDigits } from '../../../ui/typed';
 export const PICKUP_MINUTES = [15, 30, 45, 60];
 
 export const clockAfterMinutes = (minutes: number, now = new Date()): string =>
-  formatTime(new Date(now.getTime() + minutes * 60_000));
+  formatTime(new Date(now.getTime() + minutes * MINUTE_MS));
 
 /** '' when there is none. */
 export const isoToTimeInput = (iso: string): string => (Number.isNaN(Date.parse(iso)) ? '' : formatTime(iso));
 
-const HALF_A_DAY = 12 * 60 * 60_000;
+const HALF_A_DAY = 12 * HOUR_MS;
 
 /** "9:30" as the next time the clock shows it; only what has just passed is still today's. '' for no time. */
 export function timeInputToIso(text: string, now = new Date()): string {

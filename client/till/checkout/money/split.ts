@@ -1,4 +1,4 @@
-import { r3 } from '../../../../shared/money/fils';
+import { r3, sumOf } from '../../../../shared/money/fils';
 import { BUILTIN_PAYMENT_METHODS, type BuiltinPaymentMethod } from '../../../../shared/money/paymentMethods';
 import type { PaymentPart } from '../../../../shared/orders/payments';
 import { readNumber } from '../../../ui/typed';
@@ -14,16 +14,14 @@ export const splitParts = (texts: SplitTexts): PaymentPart[] =>
     ({ amount }) => amount > 0,
   );
 
-const sumOf = (parts: PaymentPart[]) => parts.reduce((sum, { amount }) => sum + amount, 0);
-
 /** Below 0 when the parts come to more than the bill. */
 export function splitBalance(total: number, parts: PaymentPart[]): { remaining: number; balanced: boolean } {
-  const remaining = r3(total - sumOf(parts));
+  const remaining = r3(total - sumOf(parts.map(({ amount }) => amount)));
   return { remaining, balanced: Math.abs(remaining) < 0.005 && parts.length > 0 };
 }
 
 /** What a method has to pay when the others pay what is typed; 0 when they pay it all. */
 export function restFor(method: BuiltinPaymentMethod, total: number, texts: SplitTexts): number {
   const others = splitParts(texts).filter(part => part.method !== method);
-  return Math.max(0, r3(total - sumOf(others)));
+  return Math.max(0, splitBalance(total, others).remaining);
 }
