@@ -1,5 +1,5 @@
 import { westernDigits } from '../digits';
-import { HALF_FILS } from '../money/fils';
+import { r3 } from '../money/fils';
 import type { Bill } from './bill';
 import type { OrderLine } from './lines';
 import type { PaymentPart } from './payments';
@@ -75,7 +75,7 @@ export type LogStatus = (typeof LOG_STATUSES)[number];
 export const isCancelled = ({ status }: { status: string }): boolean => status === 'Cancelled';
 
 export const isReturnedWhole = ({ refunded, total }: Pick<LoggedOrder, 'refunded' | 'total'>): boolean =>
-  refunded > 0 && refunded > total - HALF_FILS;
+  refunded > 0 && r3(refunded) >= r3(total);
 
 export const keptByStatus: Record<LogStatus, (order: LoggedOrder) => boolean> = {
   all: () => true,

@@ -6,6 +6,7 @@ import { HOUR_MS } from '../../../shared/durations';
 import { lineCourse } from '../../../shared/orders/courses';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
+import { standingOf } from '../../../shared/orders/standing';
 import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
 import { builtInName } from '../../app/builtInNames';
 import { isOnlineTill } from '../../app/onlineTill';
@@ -144,7 +145,9 @@ function Facts({ order }: { order: LoggedOrder }) {
       </Fact>
       <Fact label={t('Payment Status')}>
         {order.payment_status === 'unpaid' ? (
-          <span className="tv-warn">{t('Unpaid (Receivable)')}</span>
+          <span className="tv-warn">
+            {standingOf(order) === 'owed' ? t('Unpaid (Receivable)') : t('Unpaid')}
+          </span>
         ) : (
           <span className="tv-ok">{t('Paid')}</span>
         )}

@@ -1,9 +1,10 @@
 import { Banknote, CreditCard, Wallet } from 'lucide-react';
 import { isCancelled, isReturnedWhole, type LoggedOrder } from '../../../shared/orders/log';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
+import { standingOf } from '../../../shared/orders/standing';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { paymentMethodLabel } from '../../app/paymentMethods';
-import { type Translate, useLang } from '../../i18n/language';
+import { phrase, type Translate, useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { Num } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';
@@ -49,9 +50,14 @@ const METHOD_ICONS = new Map([
   ['Wallet', Wallet],
 ]);
 
-export function PaymentBadges({ order: { payment_status, payment_method, payments } }: Props) {
+/** In the place of its method, for `t(…)`: nobody owes a bill that is still open. */
+export const unpaidLabel = (order: LoggedOrder): string =>
+  standingOf(order) === 'owed' ? phrase('Receivable') : phrase('Unpaid');
+
+export function PaymentBadges({ order }: Props) {
   const { t } = useLang();
-  if (payment_status === 'unpaid') return <Badge tone="warn">{t('Receivable')}</Badge>;
+  const { payment_status, payment_method, payments } = order;
+  if (payment_status === 'unpaid') return <Badge tone="warn">{t(unpaidLabel(order))}</Badge>;
   if (payment_method !== 'Mixed' || payments.length < 2) {
     return <Badge icon={METHOD_ICONS.get(payment_method || 'Cash')}>{methodName(payment_method, t)}</Badge>;
   }

@@ -8,7 +8,7 @@ import { orderTypeLabels } from '../../app/orderTypeLabels';
 import type { Translate } from '../../i18n/language';
 import { orderStatusLabels } from '../OrderStatusBadge';
 import { numberOfOrder } from './columns';
-import { methodName } from './marks';
+import { methodName, unpaidLabel } from './marks';
 
 /** `branch`: where orders of several are listed, which number theirs alike. */
 export function exportRowOf(order: LoggedOrder, t: Translate, branch?: string): ExcelRow {
@@ -27,7 +27,7 @@ export function exportRowOf(order: LoggedOrder, t: Translate, branch?: string): 
       .map(({ name, quantity }) => `${name} x${quantity}`)
       .join(', '),
     [t('Total Amount (JOD)')]: r3(order.total),
-    [t('Payment Method')]: unpaid ? t('Receivable') : methodName(order.payment_method, t),
+    [t('Payment Method')]: unpaid ? t(unpaidLabel(order)) : methodName(order.payment_method, t),
     [t('Payment Status')]: unpaid ? t('Unpaid') : t('Paid'),
     [t('Order Status')]: isOrderStatus(status) ? t(orderStatusLabels[status]) : status || '—',
     [t('Cashier')]: builtInName(order.cashier_name || '—', t),

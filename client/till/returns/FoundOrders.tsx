@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { FoundOrder } from '../../../shared/orders/log';
+import { type FoundOrder, isReturnedWhole } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
@@ -33,7 +33,7 @@ function OrderButton({ order, onClick }: { order: FoundOrder; onClick: () => voi
   const { t } = useLang();
   const { id, order_seq, date, items, cashier_name, total, refunded } = order;
   const blocked = returnBlockLabel(order);
-  const allBack = refunded >= total && total > 0;
+  const allBack = isReturnedWhole(order);
   return (
     <button type="button" disabled={blocked !== null || allBack} onClick={onClick}>
       <span className="grid min-w-0 flex-1">
