@@ -5,7 +5,7 @@ import { DAY_MS, HOUR_MS, MINUTE_MS, nowMs, sqliteTime } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import type { DiningTableRow, KdsTicketRow } from '../db/rows';
-import { isOpenBill } from '../sales/standing';
+import { isOpenSql } from '../sales/standing';
 import { takeOffPlates } from './plates';
 
 /** Cards on which the kitchen still works. */
@@ -22,7 +22,7 @@ export async function renameTableOnCards(db: Driver, { id, name }: DiningTableRo
   await db.run(
     `UPDATE kds_tickets SET table_name = ?
       WHERE ${IS_LIVE}
-        AND order_id IN (SELECT o.id FROM orders o WHERE o.table_id = ? AND ${isOpenBill('o')})`,
+        AND order_id IN (SELECT o.id FROM orders o WHERE o.table_id = ? AND ${isOpenSql('o')})`,
     name,
     id,
   );

@@ -4,7 +4,7 @@ import { HOUR_MS, MINUTE_MS, nowMs, sqliteTime } from '../clock';
 import { allByIds } from '../db/bulk';
 import type { Driver } from '../db/contract';
 import type { MenuConfigRow, SelfOrderRow } from '../db/rows';
-import { isOpenBill } from '../sales/standing';
+import { isOpenSql } from '../sales/standing';
 import { openShifts } from '../shifts/openNow';
 import { acceptWindowOf, getConfig } from './config';
 
@@ -54,7 +54,7 @@ export async function markYoungerBills(db: Driver, orders: SelfOrder[]): Promise
   const bills = await allByIds<{ table_id: string; date: string }>(
     db,
     atTables.map(({ table_id }) => table_id),
-    ids => `SELECT o.table_id, o.date FROM orders o WHERE o.table_id IN (${ids}) AND ${isOpenBill('o')}`,
+    ids => `SELECT o.table_id, o.date FROM orders o WHERE o.table_id IN (${ids}) AND ${isOpenSql('o')}`,
   );
   const openedAt = new Map(bills.map(({ table_id, date }) => [table_id, Date.parse(date)]));
   return Promise.all(

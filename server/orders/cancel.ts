@@ -17,8 +17,8 @@ import { tellKitchenOfCancel } from './kitchenCancel';
 export type Cancellable = Pick<OrderRow, 'table_id' | 'status' | 'payment_status' | 'payment_method'>;
 
 /**
- * Whether a cancel is the manager's to decide: money is in the drawer for it, or guests still wait for it. Credit
- * sales and bills that a platform owes have neither.
+ * Whether a cancel is the manager's to decide: money was taken for the order, or guests still wait for it. Nobody waits
+ * for a finished one, and a credit sale is undone on its customer's account.
  */
 export function isManagersToCancel({
   table_id,
@@ -27,8 +27,8 @@ export function isManagersToCancel({
   payment_method,
 }: Cancellable): boolean {
   if (status === 'Cancelled') return false;
-  const owed = payment_status !== 'paid' && (payment_method === 'Credit' || status === 'Completed');
-  return Boolean(table_id) || !owed;
+  const isAwaited = Boolean(table_id) || (status !== 'Completed' && payment_method !== 'Credit');
+  return payment_status === 'paid' || isAwaited;
 }
 
 type Cancel = {

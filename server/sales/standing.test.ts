@@ -3,7 +3,7 @@ import { type Standing, standingOf } from '../../shared/orders/standing';
 import { makeOrder } from '../../test/makers';
 import { openTestShop } from '../../test/shop';
 import type { OrderRow } from '../db/rows';
-import { isOpenBill, isOwed } from './standing';
+import { isOpenSql, isOwedSql } from './standing';
 
 const cases: [string, Standing, Partial<OrderRow>][] = [
   ['a bill on a table', 'open', { status: 'Preparing', table_id: 't1' }],
@@ -28,7 +28,7 @@ test('where the money of an order stands, in the program and in the database', a
   for (const [id, , fields] of cases)
     await makeOrder(shop, { id, payment_status: 'unpaid', payment_method: '', table_id: null, ...fields });
   const rows = await shop.db.all<OrderRow & { open: number; owed: number }>(
-    `SELECT o.*, ${isOpenBill('o')} AS open, ${isOwed('o')} AS owed FROM orders o`,
+    `SELECT o.*, ${isOpenSql('o')} AS open, ${isOwedSql('o')} AS owed FROM orders o`,
   );
   const wanted = Object.fromEntries(cases.map(([id, standing]) => [id, standing]));
   expect(Object.fromEntries(rows.map(row => [row.id, standingOf(row)]))).toEqual(wanted);

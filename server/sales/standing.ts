@@ -10,6 +10,6 @@ const hasDebtor = (order: string) => `(
   OR (${order}.status = 'Completed' AND COALESCE(${order}.table_id, '') = ''))`;
 
 /** A table is occupied while an open bill sits on it; that is stored nowhere else. */
-export const isOpenBill = (order: string) => `${isUnpaid(order)} AND NOT ${hasDebtor(order)}`;
+export const isOpenSql = (order: string) => `${isUnpaid(order)} AND NOT ${hasDebtor(order)}`;
 
-export const isOwed = (order: string) => `${isUnpaid(order)} AND ${hasDebtor(order)}`;
+export const isOwedSql = (order: string) => `${isUnpaid(order)} AND ${hasDebtor(order)}`;

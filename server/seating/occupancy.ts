@@ -1,6 +1,6 @@
 import type { Driver } from '../db/contract';
 import type { DiningTableRow, OrderRow } from '../db/rows';
-import { isOpenBill } from '../sales/standing';
+import { isOpenSql } from '../sales/standing';
 
 type OpenTableOrder = Pick<OrderRow, 'id' | 'total' | 'date' | 'items' | 'sales_channel_id'>;
 
@@ -8,7 +8,7 @@ type OpenTableOrder = Pick<OrderRow, 'id' | 'total' | 'date' | 'items' | 'sales_
 export function getOpenTableOrder(db: Driver, tableId: string): Promise<OpenTableOrder | undefined> {
   return db.get<OpenTableOrder>(
     `SELECT o.id, o.total, o.date, o.items, o.sales_channel_id FROM orders o
-      WHERE o.table_id = ? AND ${isOpenBill('o')}
+      WHERE o.table_id = ? AND ${isOpenSql('o')}
       ORDER BY o.date DESC LIMIT 1`,
     tableId,
   );

@@ -4,7 +4,7 @@ import type { FloorBill, FloorReservation, FloorTable, OrphanOrder } from '../..
 import { HOUR_MS, MINUTE_MS, nowMs } from '../clock';
 import { branchColumn, type Driver } from '../db/contract';
 import type { DiningTableRow, OrderRow, ReservationRow } from '../db/rows';
-import { isOpenBill } from '../sales/standing';
+import { isOpenSql } from '../sales/standing';
 
 type PlaceRow = Omit<DiningTableRow, 'created_at'> &
   Pick<OrderRow, 'total' | 'items' | 'bill_printed_at' | 'guest_count' | 'waiter_id' | 'waiter_name'> & {
@@ -22,7 +22,7 @@ export async function tableMap(db: Driver, inactiveToo: boolean): Promise<FloorT
             o.id AS order_id, o.total, o.date AS opened_at, o.items, o.bill_printed_at, o.guest_count,
             o.waiter_id, o.waiter_name,
             (SELECT SUM(p.amount) FROM order_payments p WHERE p.order_id = o.id) AS paid_total
-       FROM dining_tables t LEFT JOIN orders o ON o.table_id = t.id AND ${isOpenBill('o')}
+       FROM dining_tables t LEFT JOIN orders o ON o.table_id = t.id AND ${isOpenSql('o')}
       ${inactiveToo ? '' : 'WHERE t.active = 1'}
       ORDER BY t.sort_order, LOWER(t.name), t.id, o.date`,
   );
@@ -73,10 +73,10 @@ export async function orphanOrders(db: Driver): Promise<OrphanOrder[]> {
     `SELECT o.id, o.order_seq, o.total, o.date AS opened_at, o.table_id, o.table_name, o.items,
             o.bill_printed_at
        FROM orders o
-      WHERE o.table_id IS NOT NULL AND ${isOpenBill('o')}
+      WHERE o.table_id IS NOT NULL AND ${isOpenSql('o')}
         AND (NOT EXISTS (SELECT 1 FROM dining_tables t WHERE t.id = o.table_id AND t.active = 1)
              OR EXISTS (SELECT 1 FROM orders later
-                         WHERE later.table_id = o.table_id AND ${isOpenBill('later')} AND later.date > o.date))`,
+                         WHERE later.table_id = o.table_id AND ${isOpenSql('later')} AND later.date > o.date))`,
   );
   // Sorted in SQL, it would go by the index of unpaid orders and read every credit sale there ever was.
   orphans.sort((a, b) => a.opened_at.localeCompare(b.opened_at) || a.id.localeCompare(b.id));

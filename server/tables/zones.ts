@@ -1,14 +1,14 @@
 import type { ZoneDeleteReply, ZoneSwitchReply } from '../../shared/tableRequests';
 import type { Driver, Transaction } from '../db/contract';
 import type { DiningTableRow } from '../db/rows';
-import { isOpenBill } from '../sales/standing';
+import { isOpenSql } from '../sales/standing';
 import { renumberTables } from './arrangement';
 import type { TableBody } from './bodies';
 
 /* A zone is no record of its own: it is the text that its tables share. The empty text is one too. */
 
 const IN_ZONE = 'TRIM(zone) = ?';
-const IS_OCCUPIED = `EXISTS (SELECT 1 FROM orders o WHERE o.table_id = dining_tables.id AND ${isOpenBill('o')})`;
+const IS_OCCUPIED = `EXISTS (SELECT 1 FROM orders o WHERE o.table_id = dining_tables.id AND ${isOpenSql('o')})`;
 
 /** Gives how many tables it changed. A name that another zone has joins the two. */
 export async function renameZone(db: Driver, from: string, to: string): Promise<number> {

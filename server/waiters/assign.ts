@@ -6,7 +6,7 @@ import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import { billGone, lockBills, type TableBill, tableBill } from '../orders/bill/lock';
 import { changeOrder } from '../orders/change';
-import { isOpenBill } from '../sales/standing';
+import { isOpenSql } from '../sales/standing';
 import { emitEvent } from '../sync/ledger';
 import type { Assignment, Handover } from './bodies';
 
@@ -74,7 +74,7 @@ async function handedBefore(db: Driver, { id, to }: Handover, seen: string[]): P
 async function billsOfWaiter(db: Driver, { id, name }: RosterWaiter): Promise<string[]> {
   const bills = await db.all<{ id: string }>(
     `SELECT o.id FROM orders o
-      WHERE o.table_id IS NOT NULL AND ${isOpenBill('o')}
+      WHERE o.table_id IS NOT NULL AND ${isOpenSql('o')}
         AND (o.waiter_id = ? OR (o.waiter_id = '' AND o.waiter_name = ?))`,
     id,
     name,

@@ -15,7 +15,7 @@ type StandingFacts = {
   settlement_account_id?: string | null;
 };
 
-/** `isOpenBill` and `isOwed` in `server/sales/standing.ts` say the same to the database. */
+/** `isOpenSql` and `isOwedSql` in `server/sales/standing.ts` say the same to the database. */
 export function standingOf(order: StandingFacts): Standing {
   if (order.status === 'Cancelled') return 'cancelled';
   if (order.payment_status !== 'unpaid') return 'paid';
