@@ -1,4 +1,4 @@
-import { EPS, HALF_FILS, r3 } from '../../shared/money/fils';
+import { isSameAmount, r3 } from '../../shared/money/fils';
 import type { OrderLine } from '../../shared/orders/lines';
 import type { PaymentPart } from '../../shared/orders/payments';
 import { isBillOpen } from '../../shared/orders/standing';
@@ -33,12 +33,9 @@ export function refuseEndlessBill(lines: OrderLine[]): void {
   throw httpError(400, 'This bill is full. Settle it and open another one.', 'bill_full');
 }
 
-export const isTotal = ({ total }: Pick<OrderRow, 'total'>, expected: number): boolean =>
-  Math.abs(expected - total) <= HALF_FILS + EPS;
-
 /** Another device has added to the bill since the cashier's screen showed its total. */
 export function refuseChangedTotal({ total }: Pick<OrderRow, 'total'>, expected: number | null): void {
-  if (expected === null || isTotal({ total }, expected)) return;
+  if (expected === null || isSameAmount(total, expected)) return;
   const message = 'The bill changed on another device — review the new total before settling.';
   throw httpError(409, message, 'total_changed', { total });
 }
@@ -49,7 +46,7 @@ export function refuseChangedShares(
   paid: number,
   expected: number | null,
 ) {
-  if (expected === null || Math.abs(expected - paid) <= HALF_FILS + EPS) return;
+  if (expected === null || isSameAmount(paid, expected)) return;
   const message = 'A guest has paid on another device — review what is left before you collect it.';
   throw httpError(409, message, 'total_changed', { total });
 }

@@ -18,6 +18,9 @@ export function r3(amount: unknown): number {
   return Math.round(numberOf(amount) * 1000) / 1000 || 0;
 }
 
+/** Whether two amounts are the same to the fils, whatever their sums have left over. */
+export const isSameAmount = (one: number, other: number): boolean => Math.abs(one - other) <= HALF_FILS + EPS;
+
 export const sumOf = (amounts: number[]): number => amounts.reduce((sum, amount) => sum + amount, 0);
 
 /** What is less than this is nobody's share of a bill: it is left from dividing. */

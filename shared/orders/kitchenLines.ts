@@ -1,5 +1,5 @@
 import { HOUR_MS } from '../durations';
-import { numberOf, r3 } from '../money/fils';
+import { isSameAmount, numberOf, r3 } from '../money/fils';
 import type { OrderLine } from './lines';
 
 /** What makes a line the same dish for the cook. */
@@ -39,7 +39,7 @@ const optionNames = ({ modifiers }: KitchenLine) =>
 // A line from before it carried a price or a round matches any.
 function samePriceAxis(a: KitchenLine, b: KitchenLine): boolean {
   const [one, other] = [manualPriceOf(a), manualPriceOf(b)];
-  return one === null || other === null || Math.abs(one - other) < 0.0005;
+  return one === null || other === null || isSameAmount(one, other);
 }
 
 const sameRoundAxis = (a: KitchenLine, b: KitchenLine) =>

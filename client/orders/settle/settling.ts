@@ -1,4 +1,4 @@
-import { fallsShort, HALF_FILS, r3 } from '../../../shared/money/fils';
+import { fallsShort, HALF_FILS, isSameAmount, r3 } from '../../../shared/money/fils';
 import type { Bill } from '../../../shared/orders/bill';
 import { billLabel } from '../../../shared/orders/payments';
 import type { SettleReply, ShareReply } from '../../../shared/orders/settle';
@@ -90,7 +90,8 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
     const order = stored.data;
     emptyDiscount();
     onChanged(order);
-    if (isSame(order.total, figures.total)) return { ...bill, order, figures: { ...figures, discount: 0 } };
+    if (isSameAmount(order.total, figures.total))
+      return { ...bill, order, figures: { ...figures, discount: 0 } };
     const total = formatMoney(order.total);
     notify(t('With the discount the bill is {total}. Collect the shares from that.', { total }), 'warning');
     return undefined;
@@ -135,8 +136,6 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
   };
 }
 
-const isSame = (amount: number, other: number): boolean => Math.abs(amount - other) <= HALF_FILS;
-
 const restBy = ({ method }: GuestBill, amount: number): Closing => ({ parts: [{ method, amount }] });
 
 /** How the server files a bill that is closed by this attempt. */
@@ -163,8 +162,8 @@ function closed({ displayName, cashierId, onSettled }: OpenBill, by: Attempt, or
 /** Answers whether there were any. */
 function showChanges(now: Bill, { order, figures, onChanged, startOver, emptyDiscount }: OpenBill): boolean {
   const { total, paid_total } = now;
-  const isPaidAsBefore = isSame(paid_total, figures.paid);
-  if (isPaidAsBefore && isSame(total, order.total)) return false;
+  const isPaidAsBefore = isSameAmount(paid_total, figures.paid);
+  if (isPaidAsBefore && isSameAmount(total, order.total)) return false;
   // The discount may have been stored before the first share without an answer, and would be given twice.
   if (billDiscountOf(now) > figures.applied + figures.discount - HALF_FILS) emptyDiscount();
   onChanged(now);

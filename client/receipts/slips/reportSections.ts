@@ -1,4 +1,4 @@
-import { r3 } from '../../../shared/money/fils';
+import { isSameAmount, r3 } from '../../../shared/money/fils';
 import type { CashMovement, DayReport, ShiftReport } from '../../../shared/shiftReports';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { translate as t } from '../../i18n/language';
@@ -8,10 +8,6 @@ import { type Html, html } from '../html';
 import { slipRow, slipSection, slipTable } from './slip';
 
 type Report = ShiftReport | DayReport;
-
-/** Differences below this are what is left of floating-point sums. */
-const SAME = 0.0001;
-export const differs = (one: number, other = 0): boolean => Math.abs(one - other) > SAME;
 
 const isNothing = (value: number | undefined) => r3(value) === 0;
 
@@ -64,7 +60,7 @@ export function countedRows({ countedCash, variance }: Report): Html[] {
   return [
     ...(countedCash === null ? [] : [slipRow(t('Actual Cash in Drawer'), countedCash)]),
     ...(typeof variance === 'number'
-      ? [slipRow(t('Difference'), variance, { strong: true, warn: differs(variance) })]
+      ? [slipRow(t('Difference'), variance, { strong: true, warn: !isSameAmount(variance, 0) })]
       : []),
   ];
 }

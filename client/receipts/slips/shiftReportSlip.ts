@@ -1,14 +1,8 @@
+import { isSameAmount } from '../../../shared/money/fils';
 import type { ShiftReport } from '../../../shared/shiftReports';
 import { translate as t } from '../../i18n/language';
 import { slipDateTime } from '../figures';
-import {
-  countedRows,
-  differs,
-  drawerRows,
-  invoiceRows,
-  paymentBreakdown,
-  salesSection,
-} from './reportSections';
+import { countedRows, drawerRows, invoiceRows, paymentBreakdown, salesSection } from './reportSections';
 import { reportSlipHtml, type SlipHead, slipRow, slipSection } from './slip';
 
 export function shiftReportSlipHtml(report: ShiftReport, head: SlipHead): string {
@@ -33,7 +27,7 @@ function drawerSection(report: ShiftReport) {
   return slipSection(
     t('Cash Drawer'),
     slipRow(t('Opening Balance'), openingFloat),
-    differs(openingFloat, expectedOpening) &&
+    !isSameAmount(openingFloat, expectedOpening) &&
       slipRow(t('Per Previous Shift'), expectedOpening, { warn: true }),
     drawerRows(report),
     slipRow(t('Expected Cash in Drawer'), expectedCash, { strong: true }),

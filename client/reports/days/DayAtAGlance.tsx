@@ -1,6 +1,6 @@
 import { CircleCheck, CircleDot, RadioTower } from 'lucide-react';
 import { Link } from 'react-router';
-import { HALF_FILS, sumOf } from '../../../shared/money/fils';
+import { sumOf } from '../../../shared/money/fils';
 import { isMealPlanMethod } from '../../../shared/money/paymentMethods';
 import { perEach } from '../../../shared/reports/figures';
 import type { WholeDayReport } from '../../../shared/shiftReports';
@@ -21,7 +21,7 @@ import { ShareList } from '../figures/ShareList';
 import { NET_OF } from '../figures/wording';
 import { bucketName } from './breakdowns';
 import { formatSpan, shiftName } from './dayTexts';
-import { UncountedNote } from './reckonings';
+import { isOff, UncountedNote } from './reckonings';
 
 type Props = { report: WholeDayReport /** The last refresh came through. */; live: boolean };
 
@@ -162,13 +162,11 @@ function Drawer({ expectedCash, countedCash, variance, handoverDrop, handoverUnk
           { label: t('Actual Cash in Drawer'), ...(countedCash === null ? unknown : { money: countedCash }) },
           {
             label: t('Difference'),
-            ...(variance === null
-              ? unknown
-              : { money: variance, tone: Math.abs(variance) < HALF_FILS ? 'ok' : 'warn' }),
+            ...(variance === null ? unknown : { money: variance, tone: isOff(variance) ? 'warn' : 'ok' }),
           },
         ]}
       />
-      {Math.abs(handoverDrop) >= HALF_FILS && (
+      {isOff(handoverDrop) && (
         <Note tone="warn">
           {handoverLabel(handoverDrop)}: {formatReportMoney(Math.abs(handoverDrop))}
         </Note>

@@ -1,4 +1,4 @@
-import { r3 } from '../../../shared/money/fils';
+import { isSameAmount, r3 } from '../../../shared/money/fils';
 import type { CashMovement, DayFigures, ShiftFigures } from '../../../shared/shiftReports';
 import { CashMovementList } from '../../app/CashMovementList';
 import { useLang } from '../../i18n/language';
@@ -11,8 +11,8 @@ type Figures = Omit<ShiftFigures, 'expectedOpening'> & Partial<DayFigures>;
 
 const some = (amount: number) => r3(amount) !== 0;
 
-/** More than what floating-point sums leave over. */
-export const isOff = (variance: number): boolean => Math.abs(variance) > 0.0001;
+/** Of what was counted, or handed over, against what should have been. */
+export const isOff = (variance: number): boolean => !isSameAmount(variance, 0);
 
 export function SalesLines({ of, tips }: { of: Figures; tips?: boolean }) {
   const { t } = useLang();

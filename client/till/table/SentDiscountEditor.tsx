@@ -1,6 +1,6 @@
 import { Gift } from 'lucide-react';
 import { useState } from 'react';
-import { HALF_FILS } from '../../../shared/money/fils';
+import { isSameAmount } from '../../../shared/money/fils';
 import { type Discount, lineDiscountOf } from '../../../shared/money/lines';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { useLang } from '../../i18n/language';
@@ -23,7 +23,7 @@ export function SentDiscountEditor({ line, busy, onApply, onClose }: Props) {
   });
   const discount = discountOfTyped(typed);
   const given = lineDiscountOf(line);
-  const isApplied = Math.abs(lineDiscountOf({ ...line, lineDiscount: discount }) - given) < HALF_FILS;
+  const isApplied = isSameAmount(lineDiscountOf({ ...line, lineDiscount: discount }), given);
   useTypedDiscount(isApplied ? '' : discountText(discount));
 
   function giveAway() {

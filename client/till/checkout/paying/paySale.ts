@@ -1,4 +1,4 @@
-import { HALF_FILS } from '../../../../shared/money/fils';
+import { isSameAmount } from '../../../../shared/money/fils';
 import type { OrderLine } from '../../../../shared/orders/lines';
 import { formatOrderRef } from '../../../../shared/orders/reference';
 import { lineKeys, quantityOf } from '../../../../shared/orders/sentLines';
@@ -127,7 +127,7 @@ function whichWasBooked({ order, how }: Booked, sale: SentSale, attempts: SentSa
 
 /** By what was rung up; the total alone tells it from the same goods with another discount. */
 const isSaleOf = ({ lines = [], total }: BookedOrder, sold: SentSale['sold']): boolean =>
-  isSame(goodsOf(lines), goodsOf(sold.items)) && Math.abs(sold.chargeTotal - total) <= HALF_FILS;
+  isSame(goodsOf(lines), goodsOf(sold.items)) && isSameAmount(sold.chargeTotal, total);
 
 const goodsOf = (lines: OrderLine[]) => lineKeys(lines).map((key, at) => `${quantityOf(lines[at]!)} ${key}`);
 
@@ -173,7 +173,7 @@ async function repriceCart({ sold }: SentSale, cart: CartActions): Promise<void>
   await readNewsNow();
   afterFrame(() => {
     const { clientOrderId, chargeTotal } = cart.freeze();
-    if (clientOrderId !== sold.clientOrderId || Math.abs(chargeTotal - sold.chargeTotal) <= HALF_FILS) return;
+    if (clientOrderId !== sold.clientOrderId || isSameAmount(chargeTotal, sold.chargeTotal)) return;
     const text = t('The prices or the tax have changed. The total is now {total}.', {
       total: formatMoney(chargeTotal),
     });

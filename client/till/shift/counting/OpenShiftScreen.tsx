@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
+import { isSameAmount } from '../../../../shared/money/fils';
 import type { ExpectedOpeningReply } from '../../../../shared/shifts';
 import { notifier } from '../../../app/NotifyProvider';
 import { useNews } from '../../../app/news';
@@ -34,7 +35,7 @@ export function OpenShiftScreen() {
 
   const amount = readNumber(counted);
   const expected = preview?.expected_opening ?? null;
-  const differs = expected !== null && amount !== null && Math.abs(amount - expected) > 0.0001;
+  const differs = expected !== null && amount !== null && !isSameAmount(amount, expected);
 
   async function start() {
     if (amount === null || !(amount >= 0)) {
