@@ -15,6 +15,7 @@ import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { isSyncReplay, shiftCtx } from '../shifts/scope';
 import { readExpected } from './asShown';
+import { callerOf } from './caller';
 import { cancelOrder, voidOrderRow } from './cancel';
 import { readOrderEdit } from './edit/body';
 import { editOrder } from './edit/write';
@@ -132,12 +133,13 @@ orderChangeRoutes.post(
 
 orderChangeRoutes.post('/orders/:id/settle', async (req, res: Response<SettleReply>) => {
   const settle = readSettle(req);
+  const caller = callerOf(req);
   const db = await dbPromise;
-  const ceiling = await settleCeiling(db, req, req.params.id, settle.discount);
+  const ceiling = await settleCeiling(db, caller, req.params.id, settle.discount);
   const reply = await inTransactionOnce(db, req, tx =>
-    settleBill(tx, req.params.id, { ...settle, ceiling }, shiftCtx(req)),
+    settleBill(tx, req.params.id, { ...settle, ceiling }, caller.drawer),
   );
-  if (!isSyncReplay(req)) reply.jofotara = await fileSale(db, reply.orderId);
+  if (!caller.drawer.replay) reply.jofotara = await fileSale(db, reply.orderId);
   res.json(reply);
 });
 

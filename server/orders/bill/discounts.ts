@@ -1,4 +1,3 @@
-import type { Request } from 'express';
 import { linesSum } from '../../../shared/money/charges';
 import { r3 } from '../../../shared/money/fils';
 import { type Discount, discountOf, lineGrossOf } from '../../../shared/money/lines';
@@ -9,10 +8,10 @@ import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { getSettings } from '../../settings/record';
-import { isAcceptedReplay } from '../../shifts/scope';
 import { emitEvent } from '../../sync/ledger';
+import type { Caller } from '../caller';
 import { storedLines } from '../change';
-import { discountCeiling, refuseAbove } from '../discountCeiling';
+import { refuseAbove } from '../discountCeiling';
 import { openBill, refuseChangedTotal } from '../openBill';
 import { type BillDiscount, findSentLine, type SentLine } from './bodies';
 import { BELOW_PAID_AFTER_DISCOUNT_AR as belowPaid, repriceBill } from './reprice';
@@ -103,15 +102,15 @@ function discountWith(amount: number, bill: Discounted) {
 /** Asked outside the transaction. Gives the percent up to which the discount may go, whatever the bill is by then. */
 export async function billCeiling(
   db: Driver,
-  req: Request,
+  { till, ceilingOf }: Caller,
   orderId: string,
   discount: BillDiscount,
 ): Promise<number> {
-  if (isAcceptedReplay(req)) return 100;
+  if (till) return 100;
   const bill = await db.get<Discounted>('SELECT items, promotion_discount FROM orders WHERE id = ?', orderId);
   if (!bill) throw httpError(404, 'Order not found.', 'order_not_found');
   const amount = amountOf(discount, bill);
   const { max_discount_percent: discountCap } = await getSettings(db, ['max_discount_percent']);
   const asked = amount > 0 ? discountWith(amount, bill) : { discountTotal: 0, subtotal: 0 };
-  return discountCeiling(req, { ...asked, discountCap });
+  return ceilingOf({ ...asked, discountCap });
 }

@@ -114,7 +114,7 @@ billRoutes.post('/orders/:id/discount', async (req, res: Response<BillDiscountRe
   const discount = readBillDiscount(req.body);
   const expectedTotal = readOptionalNumber(readFields<BillDiscountRequest>(req.body).expected_total);
   const db = await dbPromise;
-  const ceiling = await billCeiling(db, req, req.params.id, discount);
+  const ceiling = await billCeiling(db, callerOf(req), req.params.id, discount);
   const terms = { onTill: totalOnTill(req), expectedTotal, ceiling };
   res.json(await inTransaction(db, tx => discountBill(tx, req.params.id, discount, terms)));
 });

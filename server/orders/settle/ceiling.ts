@@ -1,12 +1,10 @@
-import type { Request } from 'express';
 import { linesSum } from '../../../shared/money/charges';
 import type { Driver } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { getSettings } from '../../settings/record';
-import { isSyncReplay } from '../../shifts/scope';
+import type { Caller } from '../caller';
 import { storedLines } from '../change';
-import { discountCeiling } from '../discountCeiling';
 
 type Discounted = Pick<OrderRow, 'items' | 'discount_total'>;
 
@@ -19,13 +17,13 @@ export const discountWhenSettled = (order: Discounted, discount: number) => ({
 /** Asked outside the transaction. Gives the percent up to which the settle may go, whatever the bill is by then. */
 export async function settleCeiling(
   db: Driver,
-  req: Request,
+  { drawer, ceilingOf }: Caller,
   orderId: string,
   discount: number,
 ): Promise<number> {
-  if (!(discount > 0) || isSyncReplay(req)) return 100;
+  if (!(discount > 0) || drawer.replay) return 100;
   const order = await db.get<Discounted>('SELECT items, discount_total FROM orders WHERE id = ?', orderId);
   if (!order) throw httpError(404, 'Order not found.', 'order_not_found');
   const { max_discount_percent: discountCap } = await getSettings(db, ['max_discount_percent']);
-  return discountCeiling(req, { ...discountWhenSettled(order, discount), discountCap });
+  return ceilingOf({ ...discountWhenSettled(order, discount), discountCap });
 }

@@ -1,16 +1,7 @@
 import { hasPermission, type Permissions } from '../../../../shared/access';
 import { linesSum } from '../../../../shared/money/charges';
+import { discountCeilingOf, discountPercent, exceedsCeiling } from '../../../../shared/money/discountCeiling';
 import type { CartView } from '../../cart/view';
-
-/** A hundredth of a percent is no discount more. */
-const TOLERANCE = 0.01;
-
-/** The employee's own ceiling in percent, which stands in the place of the shop's. */
-function discountLimitOf(permissions: Permissions | null | undefined): number | undefined {
-  const limit = permissions?.['pos.discount_limit'];
-  if (typeof limit !== 'number' || !Number.isFinite(limit)) return undefined;
-  return Math.min(Math.max(0, limit), 100);
-}
 
 export type DiscountStanding = {
   /** What was taken off by hand, on lines and on the bill, in percent of the lines. Offers don't count. */
@@ -26,9 +17,9 @@ export function discountStanding(
   shopCeiling: number,
 ): DiscountStanding {
   const { gross, discounts } = linesSum(items);
-  const percent = gross > 0 ? ((discounts + discountAmount) / gross) * 100 : 0;
-  const ceiling = discountLimitOf(permissions) ?? shopCeiling;
-  const within = (limit: number) => percent <= limit + TOLERANCE;
+  const percent = discountPercent({ discountTotal: discounts + discountAmount, subtotal: gross });
+  const ceiling = discountCeilingOf(permissions, shopCeiling);
+  const within = (limit: number) => !exceedsCeiling(percent, limit);
   if (hasPermission(permissions, 'pos.discount_over') || ceiling >= 100 || within(ceiling)) {
     return { percent, ceiling, verdict: 'fine' };
   }
