@@ -1,18 +1,18 @@
 import { useNavigate } from 'react-router';
-import { NO_ANSWER, type Reply } from '../../app/api';
+import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
-import { mayBeBooked } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { shopSettings } from '../../app/shopSettings';
 import { createStore, useStore } from '../../app/store';
+import { sendRound } from '../../app/tableRound';
 import { useLang } from '../../i18n/language';
 import type { ActiveTable } from '../cart/activeTable';
 import { mustWaitForScan } from '../cart/comingIn';
 import { useCartActions } from '../cart/useCart';
 import { useDiscountStanding } from '../checkout/bill/useDiscountStanding';
-import type { Headers } from './billRequests';
-import { afterRound, sendRound } from './sendRound';
+import { ANSWER_WITHIN, type Headers } from './billRequests';
+import { afterRound, tableRoundOf } from './round';
 import { useBillCheck } from './useBillCheck';
 
 /** What the floor does with the table once the round is sent. */
@@ -48,13 +48,19 @@ export function useSendToTable(table: ActiveTable) {
     const round = { sold, table, cashier };
     const from = location.pathname;
     sending.set(true);
-    cart.lockRound(true);
-    const reply = await sendRound(round, { ...(pin && { 'x-admin-pin': pin }), ...headers });
+    const reply = await sendRound(tableRoundOf(round), {
+      post: api.post,
+      options: {
+        as: 'cashier',
+        headers: { ...(pin && { 'x-admin-pin': pin }), ...headers },
+        within: ANSWER_WITHIN,
+        failure: t('Failed to send to the table'),
+      },
+      wasLocked: sold.roundLocked,
+      lock: cart.lockRound,
+    });
     sending.set(false);
-    if (!reply.ok) {
-      cart.lockRound(mayBeBooked(reply, sold.roundLocked));
-      return tellWhyNot(reply);
-    }
+    if (!reply.ok) return tellWhyNot(reply);
     cart.nextSale(sold);
     afterRound(round, reply.data);
     if (location.pathname !== from) return;

@@ -16,7 +16,7 @@ import {
   removalOf,
   removeLine,
 } from './billRequests';
-import { kitchenLabelOf } from './sendRound';
+import { kitchenLabelOf } from './round';
 import { useBillCheck } from './useBillCheck';
 
 /** Takes a line off the active table's bill, or gives a discount on it; one at a time. */

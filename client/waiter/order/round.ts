@@ -4,10 +4,19 @@ import { channelPrice, modifiersTotal } from '../../../shared/money/prices';
 import { splitCartTax } from '../../../shared/money/tax';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { WaiterContextReply } from '../../../shared/waiters';
+import type { TableRound } from '../../app/tableRound';
 import type { ChosenOptions } from '../../options/ModifierDialog';
 
 /** Equal keys are one line. */
 export type WaiterRoundLine = OrderLine & { key: string; price: number; quantity: number };
+
+/** What the waiter has typed for a table. It lies on the device, so that a reload or an ended session costs no dish. */
+export type TypedRound = {
+  lines: WaiterRoundLine[];
+  guests: number;
+  /** Set from the moment it is sent until an answer says what became of it: only the very same may be sent again. */
+  sent?: { callerId: string; orderId?: string };
+};
 
 export const NOTE_LENGTH = 120;
 const PLAIN: ChosenOptions = { modifiers: [], quantity: 1 };
@@ -68,6 +77,18 @@ export function roundPreview(lines: WaiterRoundLine[], { taxEnabled, taxRate, pr
   const tax = taxEnabled && taxRate > 0 ? splitCartTax(priced, subtotal, taxRate).tax : 0;
   return { tax, total: r3(pricesIncludeTax ? subtotal : subtotal + tax) };
 }
+
+/** The dishes as they go to the table's bill. The server prices them itself. */
+export const tableRoundOf = (
+  { lines, guests, sent }: Required<TypedRound>,
+  table_id: string,
+  context: WaiterContextReply,
+): TableRound => ({
+  id: sent.callerId,
+  orderId: sent.orderId,
+  dishes: { items: itemsOf(lines), total: roundPreview(lines, context).total },
+  opening: { table_id, sales_channel_id: channelOf(context) || undefined, guest_count: guests },
+});
 
 export const itemsOf = (lines: WaiterRoundLine[]): OrderLine[] =>
   lines.map(({ key, tax_exempt, tax_rate, ...item }) => item);

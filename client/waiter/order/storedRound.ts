@@ -1,13 +1,6 @@
 import { readDeviceJson, writeDeviceJson } from '../../app/device';
-import type { WaiterRoundLine } from './round';
+import type { TypedRound } from './round';
 
-/** What the waiter has typed for a table. It lies on the device, so that a reload or an ended session costs no dish. */
-export type TypedRound = {
-  lines: WaiterRoundLine[];
-  guests: number;
-  /** Set from the moment it is sent until an answer says what became of it: only the very same may be sent again. */
-  sent?: { callerId: string; orderId?: string };
-};
 type StoredRound = TypedRound & { at: number };
 
 /** By then the guests have been served one way or another. */

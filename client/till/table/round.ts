@@ -1,24 +1,23 @@
 import type { CashierSession } from '../../../shared/cashiers';
-import type { RoundReply, RoundRequest } from '../../../shared/orders/billRequests';
+import type { RoundReply } from '../../../shared/orders/billRequests';
 import { isFired } from '../../../shared/orders/courses';
-import type { SaleReply, SaleRequest } from '../../../shared/orders/sale';
-import { api, type Reply } from '../../app/api';
+import type { SaleReply } from '../../../shared/orders/sale';
 import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { shortageText } from '../../app/shortage';
+import type { TableRound } from '../../app/tableRound';
 import { translate as t } from '../../i18n/language';
 import { printInKitchen } from '../../printing/printSale';
 import { type ActiveTable, withTableName } from '../cart/activeTable';
 import type { CartView } from '../cart/view';
-import { ANSWER_WITHIN, billPath, type Headers } from './billRequests';
 
 type Round = { sold: CartView; table: ActiveTable; cashier: CashierSession | null };
-/** A table's first round opens its bill. Under the cart's id either is booked once, however often it is sent. */
-export function sendRound(
-  { sold, table, cashier }: Round,
-  headers: Headers,
-): Promise<Reply<SaleReply | RoundReply>> {
-  const round: RoundRequest = {
+
+/** The cart's lines as they go to the table's bill. */
+export const tableRoundOf = ({ sold, table, cashier }: Round): TableRound => ({
+  id: sold.clientOrderId,
+  orderId: table.orderId,
+  dishes: {
     items: sold.items,
     total: sold.chargeTotal,
     discount_amount: sold.discountAmount,
@@ -26,32 +25,15 @@ export function sendRound(
     ...(sold.couponCode && { coupon_code: sold.couponCode }),
     sales_channel_id: sold.selectedChannelId,
     tz_offset_minutes: -new Date().getTimezoneOffset(),
-  };
-  const options = {
-    as: 'cashier',
-    headers,
-    within: ANSWER_WITHIN,
-    failure: t('Failed to send to the table'),
-  } as const;
-  if (table.orderId) {
-    return api.post<RoundReply, RoundRequest>(
-      billPath(table.orderId, '/items'),
-      { ...round, client_round_id: sold.clientOrderId },
-      options,
-    );
-  }
-  const opening: SaleRequest = {
-    ...round,
-    client_order_id: sold.clientOrderId,
-    payment_method: '',
+  },
+  opening: {
     cashier_id: cashier?.id ?? '',
     cashier_name: cashier?.name ?? '',
     table_id: table.tableId,
     order_type: 'dine_in',
     guest_count: table.guestCount ?? 0,
-  };
-  return api.post<SaleReply, SaleRequest>('/api/orders', opening, options);
-}
+  },
+});
 
 /** Says that the round is on the bill, and prints what is to be cooked now. A held course prints when it is fired. */
 export async function afterRound(round: Round, reply: SaleReply | RoundReply): Promise<void> {

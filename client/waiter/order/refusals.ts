@@ -1,0 +1,35 @@
+import { factsOf, NO_ANSWER, type Reply } from '../../app/api';
+import { translate as t } from '../../i18n/language';
+import { waiterErrorText } from '../waiterErrorText';
+import type { TypedRound } from './round';
+
+type Refused = Extract<Reply, { ok: false }>;
+
+export const saysClosed = ({ code }: Refused): boolean =>
+  code === 'order_closed' || code === 'order_not_found';
+
+/** Why a round is not on its way to the kitchen, in words that tell a waiter what to do next. */
+export function roundRefusal(reply: Refused, round: TypedRound): string {
+  if (saysClosed(reply)) return closedText(round);
+  switch (reply.code) {
+    case NO_ANSWER:
+      return t('Could not send the order.');
+    case 'no_open_till':
+      return t('No till is open in this branch. Open a shift on the till first, then send again.');
+    case 'bill_printed':
+      return t('Bill printed — ask the cashier to add items.');
+    case 'out_of_stock':
+      return t('Out of stock — remove from the round: {names}', {
+        names: factsOf(reply, 'out_of_stock')?.items?.join('، ') ?? '',
+      });
+    default:
+      return reply.error;
+  }
+}
+
+export const closedText = ({ lines }: TypedRound): string =>
+  lines.length > 0
+    ? t(
+        'This table’s bill was closed on another device. Your round is still here — go back and pick the table again.',
+      )
+    : waiterErrorText({ code: 'order_closed', error: '' });
