@@ -17,7 +17,7 @@ import { oneAtATime } from '../oneAtATime';
 import { addRound } from '../orders/bill/round';
 import type { Caller } from '../orders/caller';
 import { bookSale } from '../orders/sale/book';
-import { isOpenSql } from '../sales/standing';
+import { getOpenTableOrder } from '../seating/occupancy';
 import { stampComboComponents } from '../stock/combos';
 import { emittedPayload } from '../sync/ledger';
 
@@ -80,10 +80,7 @@ function linesOf({ items, note }: SelfOrderRow): OrderLine[] {
 /** The open bill that a guest's order would join. A printed one takes no more from guests. */
 export async function unprintedBillOn(db: Driver, tableId: string): Promise<{ id: string } | undefined> {
   if (!tableId) return undefined;
-  const bill = await db.get<{ id: string; bill_printed_at: string }>(
-    `SELECT o.id, o.bill_printed_at FROM orders o WHERE o.table_id = ? AND ${isOpenSql('o')}`,
-    tableId,
-  );
+  const bill = await getOpenTableOrder(db, tableId);
   if (bill?.bill_printed_at) throw httpError(409, BILL_PRINTED_AR, 'bill_printed');
   return bill;
 }

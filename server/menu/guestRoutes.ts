@@ -17,9 +17,10 @@ import { readFields, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { areaRouter } from '../http/router';
 import { callerOf } from '../orders/caller';
+import { closeCall, takeCall } from './calls';
 import { acceptGuestOrder, rejectGuestOrder } from './decisions';
-import { closeCall, readInbox } from './inbox';
-import { takeCall, takeGuestOrder } from './intake';
+import { readInbox } from './inbox';
+import { takeGuestOrder } from './intake';
 
 /** What guests send from their phones, and what the counter makes of it. */
 export const guestRoutes = areaRouter();

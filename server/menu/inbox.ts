@@ -96,10 +96,3 @@ export async function expireOldOrders(db: Driver, config: MenuConfigRow): Promis
     await db.run("UPDATE self_orders SET status = 'expired' WHERE id = ? AND status = 'pending'", id);
   }
 }
-
-export async function closeCall(db: Driver, id: string, by: string): Promise<void> {
-  await db.run(
-    "UPDATE service_calls SET status = 'closed', closed_at = ?, closed_by = ? WHERE id = ? AND status = 'open'",
-    [sqliteTime(), by, id],
-  );
-}

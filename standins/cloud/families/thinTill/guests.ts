@@ -4,7 +4,8 @@ import type { SelfOrderRow } from '../../../../server/db/rows';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
-import { closeCall, readInbox } from '../../../../server/menu/inbox';
+import { closeCall } from '../../../../server/menu/calls';
+import { readInbox } from '../../../../server/menu/inbox';
 import type {
   CallCloseRequest,
   CloudGuestInbox,
