@@ -10,7 +10,7 @@ import { nextOrderSeq } from '../server/orders/numbers';
 import { stampLines } from '../server/orders/sale/write';
 import { getTaxRate } from '../server/sales/tax';
 import { saveSettings } from '../server/settings/record';
-import { ensureOpenShift } from '../server/shifts/days';
+import { ensureOpenShift } from '../server/shifts/ensureShift';
 import { openCountedShift } from '../server/shifts/open';
 import { applyConsumption, computeConsumption } from '../server/stock/consumption';
 import { loadRecipeTables } from '../server/stock/recipes';

@@ -4,7 +4,7 @@ import type { Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import { nextOrderSeq } from '../orders/numbers';
 import { getTaxRate } from '../sales/tax';
-import { ensureOpenShift } from '../shifts/days';
+import { ensureOpenShift } from '../shifts/ensureShift';
 import type { Person } from '../shifts/people';
 import type { DrawerScope } from '../shifts/scope';
 

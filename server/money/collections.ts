@@ -8,7 +8,7 @@ import { httpError } from '../http/errors';
 import { bookedUnder, OWNER_COLUMN } from '../http/repeats';
 import { genId } from '../ids';
 import { refreshClosedShiftCash } from '../shifts/cash';
-import { ensureOpenShift, shiftForMoney } from '../shifts/days';
+import { ensureOpenShift, shiftForMoney } from '../shifts/ensureShift';
 import { movementOf } from '../shifts/lastUse';
 import { writeMovement } from '../shifts/movements';
 import { personOf } from '../shifts/people';

@@ -6,7 +6,7 @@ import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { genId } from '../ids';
 import { refreshClosedShiftCash, shiftsOfOrder } from './cash';
 import { closeShift } from './close';
-import { ensureOpenShift } from './days';
+import { ensureOpenShift } from './ensureShift';
 import { bookMovement } from './movements';
 import { openCountedShift } from './open';
 import { getOpenDay } from './openNow';

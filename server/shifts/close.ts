@@ -5,14 +5,16 @@ import { httpError } from '../http/errors';
 import { genId } from '../ids';
 import type { DrawerClose, ShiftClose } from './bodies';
 import { type Closing, closeDrawer, expectedIn } from './closeDrawer';
-import { closeDay, closeLeftDrawers, dayById, lockedOpenShift, shiftById } from './days';
+import { closeDay, closeLeftDrawers, dayById } from './days';
+import { lockedOpenShift, shiftById } from './ensureShift';
 import { bookMovement } from './movements';
-import { closesWithTills, getOpenDay, isLeftOver, openShifts, openShiftsOf } from './openNow';
+import { closesWithTills, getOpenDay, openShifts, openShiftsOf } from './openNow';
 import { refuseOpenWork } from './openWork';
 import { givenUpShift, prolongDay } from './pastDays';
 import { SYSTEM } from './people';
 import { countOtherOpenShifts, readShiftPolicy } from './policy';
 import type { DrawerScope, StoredShift } from './scope';
+import { isLeftOver } from './staleDay';
 
 /** The owner counts these withdrawals as a class, so the text is fixed. */
 const HANDOVER_REASON = 'تسليم حصيلة وردية';

@@ -16,12 +16,13 @@ import { readDayEnd } from './bodies';
 import { closeWebDrawers } from './close';
 import { closeDay, closeLeftDrawers, dayById } from './days';
 import { latestDays } from './history';
-import { getOpenDay, isStaleDay, openShiftsOf } from './openNow';
+import { getOpenDay, openShiftsOf } from './openNow';
 import { refuseOpenWork } from './openWork';
 import { lastDayOf } from './pastDays';
 import { readShiftPolicy } from './policy';
 import { composeDayReport, composeFullReport } from './reports';
 import { shiftCtx } from './scope';
+import { isStaleDay } from './staleDay';
 
 export const dayRoutes = areaRouter();
 

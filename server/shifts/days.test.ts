@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { openTestShop, setTime } from '../../test/shop';
 import { inTransaction } from '../db/contract';
 import { closeShift } from './close';
-import { ensureOpenShift } from './days';
+import { ensureOpenShift } from './ensureShift';
 import { shiftCtx } from './scope';
 
 const requestOf = (ownerSession: object | undefined, sold_at: unknown) =>

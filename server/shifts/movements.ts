@@ -7,7 +7,7 @@ import { genId } from '../ids';
 import { emitEvent } from '../sync/ledger';
 import type { NewCashMovement } from './bodies';
 import { refreshClosedShiftCash } from './cash';
-import { ensureOpenShift } from './days';
+import { ensureOpenShift } from './ensureShift';
 import { movementOf } from './lastUse';
 import type { DrawerScope, StoredShift } from './scope';
 
@@ -56,11 +56,6 @@ export async function bookMovement(tx: Transaction, movement: NewMovement): Prom
   });
 }
 
-/** What a supplier's payment, a purchase or a running cost takes out of the drawer. */
-function bookDrawerOut(tx: Transaction, movement: Omit<NewMovement, 'type' | 'deviceId'>) {
-  return bookMovement(tx, { ...movement, type: 'out' });
-}
-
 type Payout = Pick<NewMovement, 'amount' | 'reason' | 'cashier_id' | 'cashier_name'> & {
   /** The ledger entry or the expense that the cash pays. */
   documentId: string;
@@ -74,7 +69,7 @@ export async function payFromDrawer(
 ): Promise<StoredShift> {
   const { cashier_id, cashier_name } = payout;
   const shift = await ensureOpenShift(tx, { cashier_id, cashier_name, ...drawer });
-  await bookDrawerOut(tx, { id: movementOf(documentId), shift, ...payout });
+  await bookMovement(tx, { id: movementOf(documentId), shift, type: 'out', ...payout });
   await refreshClosedShiftCash(tx, shift);
   return shift;
 }

@@ -5,16 +5,12 @@ import { httpError } from '../http/errors';
 import { emitEvent } from '../sync/ledger';
 import type { ShiftOpening } from './bodies';
 import { buildCashReport, drawerExpected } from './cash';
-import {
-  computeExpectedOpening,
-  dayById,
-  lockedOpenShift,
-  openOrRollBusinessDay,
-  openShift,
-  shiftById,
-} from './days';
-import { endsBefore, getOpenDay, getOpenShift, isLeftOver } from './openNow';
+import { dayById, openOrRollBusinessDay } from './days';
+import { lockedOpenShift, openShift, shiftById } from './ensureShift';
+import { computeExpectedOpening } from './expectedOpening';
+import { getOpenDay, getOpenShift } from './openNow';
 import type { DrawerScope, StoredShift } from './scope';
+import { endsBefore, isLeftOver } from './staleDay';
 
 /** Opens the drawer's shift on the cash that the cashier counted into it. */
 export async function openCountedShift(

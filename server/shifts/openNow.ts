@@ -1,8 +1,6 @@
-import { HOUR_MS } from '../clock';
 import type { Driver } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
-import { lastSaleIn, lastUseOf, latestOf } from './lastUse';
-import type { DrawerScope, StoredShift } from './scope';
+import type { StoredShift } from './scope';
 
 /** All open shifts of the shop, the latest first. */
 export const openShifts = (db: Driver): Promise<StoredShift[]> =>
@@ -32,70 +30,4 @@ export function getOpenDay(db: Driver): Promise<BusinessDayRow | undefined> {
   return db.get<BusinessDayRow>(
     "SELECT * FROM business_days WHERE status = 'open' ORDER BY opened_at DESC LIMIT 1",
   );
-}
-
-/** Hours without an open drawer after which the day is over. Anything but a number of at least 0: never. */
-const DAY_GAP_HOURS = Number(process.env.TAVLIN_DAY_GAP_HOURS ?? 6);
-
-/**
- * Whether the day was left open overnight. A drawer that somebody has counted keeps it alive, also while its till
- * idles; one that only money has opened does so no longer than it is used.
- */
-export async function isStaleDay(
-  db: Driver,
-  day: BusinessDayRow,
-  at: string,
-  { replay } = { replay: false },
-): Promise<boolean> {
-  if (!(DAY_GAP_HOURS >= 0)) return false;
-  const shifts = await db.all<StoredShift>(
-    'SELECT * FROM shifts WHERE business_day_id = ? ORDER BY shift_number',
-    day.id,
-  );
-  if (shifts.some(({ status, awaits_count }) => status === 'open' && !awaits_count)) return false;
-
-  /** What a wrong clock wrote far ahead is as good as long past. A till that tells its past is behind by itself. */
-  const isOver = (time: string, gap: number, mostAhead: number): boolean => {
-    const hours = (Date.parse(at) - Date.parse(time)) / HOUR_MS;
-    return hours > gap || (!replay && hours < -mostAhead);
-  };
-  const isUnused = (time: string) => isOver(time, DRAWER_GAP_HOURS, MOST_HOURS_AHEAD);
-
-  const handedOver = shifts.filter(({ status, given_up }) => status === 'closed' && !given_up);
-  const closings = handedOver.map(({ closed_at }) => closed_at ?? '');
-  // One drawer's numbers stay in order when its clock is set back; several tills' shifts may arrive late.
-  const latest = handedOver.some(shift => shift.device_id) ? latestOf(closings) : closings.at(-1);
-  if (latest && !isOver(latest, DAY_GAP_HOURS, DAY_GAP_HOURS)) return false;
-  const others = shifts.filter(shift => !handedOver.includes(shift));
-  const uses = (await Promise.all(others.map(shift => lastUseOf(db, shift)))).filter(Boolean);
-  return (latest || uses.length > 0 ? uses : [day.opened_at]).every(isUnused);
-}
-
-/** Somebody who sets no gap for closed drawers does not want a day for every sale. */
-const DRAWER_GAP_HOURS = DAY_GAP_HOURS || 6;
-
-/** A shift goes on while its clock is set back by a day or two. More is a clock that stood wrong. */
-const MOST_HOURS_AHEAD = 48;
-
-/** Whether the next money or count begins a new day, and this open drawer ends with the old one. */
-export async function isLeftOver(db: Driver, shift: StoredShift, at: string): Promise<boolean> {
-  if (!shift.awaits_count) return false;
-  const sold = Date.parse(await lastSaleIn(db, shift));
-  if (Math.abs(Date.parse(at) - sold) <= DRAWER_GAP_HOURS * HOUR_MS) return false;
-  const day = await getOpenDay(db);
-  return day !== undefined && endsBefore(db, day, at, { deviceId: shift.device_id ?? '', replay: false });
-}
-
-/**
- * Whether what happens at a drawer now ends the day before it. The owner's cash in the web does not while a till's
- * drawer is open: that till may be out of reach, and sell.
- */
-export async function endsBefore(
-  db: Driver,
-  day: BusinessDayRow,
-  at: string,
-  { deviceId, replay }: Pick<DrawerScope, 'deviceId' | 'replay'>,
-): Promise<boolean> {
-  if (!deviceId && (await openShiftsOf(db, day.id)).some(shift => shift.device_id)) return false;
-  return isStaleDay(db, day, at, { replay });
 }

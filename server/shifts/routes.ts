@@ -32,7 +32,7 @@ import {
 } from './bodies';
 import { closeDrawerOf, closeShift } from './close';
 import { dayRoutes } from './dayRoutes';
-import { shiftById } from './days';
+import { shiftById } from './ensureShift';
 import { latestShifts, shiftsOfDay } from './history';
 import { moveCash } from './movements';
 import { expectedCount, openCountedShift } from './open';

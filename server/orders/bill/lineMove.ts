@@ -10,7 +10,7 @@ import { isDots, isTakenName } from '../../ids';
 import { getDefaultChannelId } from '../../money/channels';
 import { recordedMove, recordMove } from '../../seating/moves';
 import { activeTable, getOpenTableOrder, tableById } from '../../seating/occupancy';
-import { ensureOpenShift } from '../../shifts/days';
+import { ensureOpenShift } from '../../shifts/ensureShift';
 import type { DrawerScope } from '../../shifts/scope';
 import { emitEvent } from '../../sync/ledger';
 import { assertNoReturns } from '../frozen';

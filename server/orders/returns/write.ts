@@ -19,7 +19,7 @@ import { isReceivable } from '../../money/owed';
 import { getOldOrdersTaxRate } from '../../sales/tax';
 import { getSettings } from '../../settings/record';
 import { refreshClosedShiftCash } from '../../shifts/cash';
-import { ensureOpenShift } from '../../shifts/days';
+import { ensureOpenShift } from '../../shifts/ensureShift';
 import type { DrawerScope, StoredShift } from '../../shifts/scope';
 import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { emitEvent } from '../../sync/ledger';

@@ -4,7 +4,7 @@ import type { StockWarning } from '../../../shared/stock/items';
 import type { Driver, Transaction } from '../../db/contract';
 import { accountOwing } from '../../money/owed';
 import { refreshClosedShiftCash } from '../../shifts/cash';
-import { ensureOpenShift } from '../../shifts/days';
+import { ensureOpenShift } from '../../shifts/ensureShift';
 import type { StoredShift } from '../../shifts/scope';
 import { stampItemsCogs } from '../../stock/cogs';
 import { stampComboComponents } from '../../stock/combos';

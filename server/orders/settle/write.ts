@@ -10,7 +10,7 @@ import { httpError } from '../../http/errors';
 import { accountOwing } from '../../money/owed';
 import { partyHasLeft } from '../../seating/guests';
 import { refreshClosedShiftCash } from '../../shifts/cash';
-import { ensureOpenShift } from '../../shifts/days';
+import { ensureOpenShift } from '../../shifts/ensureShift';
 import type { DrawerScope, StoredShift } from '../../shifts/scope';
 import { emitEvent } from '../../sync/ledger';
 import { BELOW_PAID_AFTER_DISCOUNT_AR, repriceBill } from '../bill/reprice';

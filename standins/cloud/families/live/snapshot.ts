@@ -1,9 +1,9 @@
 import { DAY_MS, nowIso, nowMs } from '../../../../server/clock';
 import type { BusinessDayRow } from '../../../../server/db/rows';
 import { eachSale } from '../../../../server/sales/walk';
-import { isStaleDay } from '../../../../server/shifts/openNow';
 import { composeDayReports, composeShiftReport } from '../../../../server/shifts/reports';
 import type { StoredShift } from '../../../../server/shifts/scope';
+import { isStaleDay } from '../../../../server/shifts/staleDay';
 import { r3, sumOf } from '../../../../shared/money/fils';
 import { tally } from '../../../../shared/tally';
 import type { LiveShift, LiveSnapshot } from '../../../../shared/web/live';

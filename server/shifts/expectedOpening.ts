@@ -1,0 +1,37 @@
+import type { Driver } from '../db/contract';
+import type { BusinessDayRow } from '../db/rows';
+import { closesWithTills } from './openNow';
+import type { StoredShift } from './scope';
+
+/**
+ * The cash that the previous close left in the drawer for the shift that opens next; null when nobody left a
+ * figure. `day` is the open day that the shift joins, none when it starts a new one. The shop's own drawer goes by
+ * the numbers, which stay in order when its clock is set back; a device's shifts may arrive late.
+ */
+export async function computeExpectedOpening(
+  db: Driver,
+  day: BusinessDayRow | undefined,
+  deviceId = '',
+): Promise<number | null> {
+  if (!day) {
+    if (deviceId) return null;
+    const last = await db.get<BusinessDayRow>(
+      "SELECT * FROM business_days WHERE status = 'closed' ORDER BY day_number DESC LIMIT 1",
+    );
+    if (!last?.carry_over_float) return last?.carry_over_float ?? null;
+    // Where tills have drawers of their own, it lies in one of those.
+    return (await countedShifts(db, last)).some(shift => shift.device_id) ? null : last.carry_over_float;
+  }
+  const own = (await countedShifts(db, day)).filter(
+    shift => !closesWithTills(shift) && (shift.device_id ?? '') === deviceId,
+  );
+  if (deviceId) own.sort((a, b) => ((a.closed_at ?? '') < (b.closed_at ?? '') ? -1 : 1));
+  return own.at(-1)?.counted_cash ?? null;
+}
+
+const countedShifts = (db: Driver, day: BusinessDayRow) =>
+  db.all<StoredShift>(
+    `SELECT * FROM shifts
+      WHERE business_day_id = ? AND status = 'closed' AND counted_cash IS NOT NULL ORDER BY shift_number`,
+    day.id,
+  );
