@@ -1,3 +1,4 @@
+import { EPS } from '../../shared/money/fils';
 import { returnValue } from '../../shared/purchasing/invoiceTax';
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import type { PurchaseReturnReply, PurchaseReturnRequest } from '../../shared/purchasing/returns';
@@ -64,7 +65,7 @@ export function PurchaseReturnDialog({ order, onClose }: { order: PurchaseOrder;
       {received.length === 0 && <Note>{t('Nothing on this order has been received yet.')}</Note>}
       <Quantities
         {...draft.field('counted')}
-        maxOf={line => line.received_qty + 1e-9}
+        maxOf={line => line.received_qty + EPS}
         hintOf={({ received_qty, returned_qty, unit }) => (
           <>
             {t('Received|goods')} <Num>{formatQty(received_qty)}</Num> <bdi>{unit}</bdi>

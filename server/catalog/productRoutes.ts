@@ -18,7 +18,7 @@ import type { DoneReply } from '../../shared/replies';
 import { employeeOf } from '../access/sessions';
 import { waiterSessionOf } from '../access/waiters';
 import { dbPromise, readSnapshot } from '../db';
-import { inTransaction } from '../db/contract';
+import { type Driver, inTransaction } from '../db/contract';
 import type { ProductRow } from '../db/rows';
 import { readFields, readText } from '../http/body';
 import { readBulkIds } from '../http/bulkIds';
@@ -112,7 +112,7 @@ productRoutes.put('/products/:id', async (req, res: Response<DoneReply>) => {
   const employee = await employeeOf(req);
   const db = await dbPromise;
   await inTransaction(db, async tx => {
-    const product = await productToChange(req.params.id);
+    const product = await productToChange(tx, req.params.id);
     await changeProduct(tx, product, readProductChange(req.body), employee?.name ?? '');
   });
   res.json({ success: true });
@@ -127,14 +127,15 @@ productRoutes.delete('/products/:id', async (req, res: Response<DoneReply>) => {
 productRoutes.post('/products/:id/out-of-stock', async (req, res: Response<OutOfStockReply>) => {
   const { out_of_stock, by } = readFields<OutOfStockRequest>(req.body);
   const employee = await employeeOf(req);
-  const { id } = await productToChange(req.params.id);
+  const db = await dbPromise;
+  const { id } = await productToChange(db, req.params.id);
   const who = employee?.name ?? readText(by);
-  await inTransaction(await dbPromise, tx => setOutOfStock(tx, id, Boolean(out_of_stock), who));
+  await inTransaction(db, tx => setOutOfStock(tx, id, Boolean(out_of_stock), who));
   res.json({ success: true, id, out_of_stock: Boolean(out_of_stock) });
 });
 
-async function productToChange(id: string): Promise<ProductRow> {
-  const product = await storedProduct(await dbPromise, id);
+async function productToChange(db: Driver, id: string): Promise<ProductRow> {
+  const product = await storedProduct(db, id);
   if (!product) throw notFound();
   return product;
 }

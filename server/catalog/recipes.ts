@@ -4,6 +4,7 @@ import type {
   SharedIngredientReply,
   SharedIngredientRequest,
 } from '../../shared/catalog/recipes';
+import { EPS } from '../../shared/money/fils';
 import { rawFromServed } from '../../shared/stock/cookingLoss';
 import { insertMany } from '../db/bulk';
 import type { Driver, Transaction } from '../db/contract';
@@ -57,7 +58,7 @@ export async function replaceRecipe(tx: Transaction, productId: string, sent: Se
     } else {
       // Screens without cooked weights send the raw quantity back; unchanged, it keeps the weight behind it.
       const before = former.find(line => line.inventory_id === inventory_id);
-      const isUnchanged = before !== undefined && Math.abs(before.quantity - quantity) < 1e-9;
+      const isUnchanged = before !== undefined && Math.abs(before.quantity - quantity) < EPS;
       lines.push({ inventory_id, quantity, served_qty: isUnchanged ? before.served_qty : null });
     }
   }

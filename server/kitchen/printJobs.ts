@@ -150,7 +150,7 @@ const ALL_STATUSES = "'pending', 'claimed', 'done', 'failed', 'stale', 'dismisse
 export async function forgetOldJobs(db: Driver): Promise<boolean> {
   const { changes } = await db.run(
     `DELETE FROM kitchen_print_jobs
-      WHERE id IN (SELECT id FROM kitchen_print_jobs 
+      WHERE id IN (SELECT id FROM kitchen_print_jobs
                     WHERE status IN (${ALL_STATUSES}) AND created_at < ? LIMIT ${AT_ONCE})`,
     ago(FORGOTTEN_AFTER_MS),
   );

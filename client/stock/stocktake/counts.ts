@@ -1,10 +1,9 @@
+import { EPS } from '../../../shared/money/fils';
 import type { StocktakeLine } from '../../../shared/stock/stocktake';
 import { numberText, readNumber, westernDigits } from '../../ui/typed';
 
 /** What was typed on this screen and is not saved yet, by line. */
 export type Entries = Record<string, string>;
-
-const NO_DIFFERENCE = 1e-9;
 
 export const entryOf = (line: StocktakeLine, entries: Entries): string =>
   entries[line.id] ?? numberText(line.counted_qty);
@@ -19,7 +18,7 @@ export function countOf(line: StocktakeLine, entries: Entries): number | null {
 export function varianceOf(line: StocktakeLine, entries: Entries): number | null {
   const count = countOf(line, entries);
   if (count === null || Number.isNaN(count)) return null;
-  return Math.abs(count - line.expected_qty) > NO_DIFFERENCE ? count - line.expected_qty : 0;
+  return Math.abs(count - line.expected_qty) > EPS ? count - line.expected_qty : 0;
 }
 
 export function progressOf(lines: StocktakeLine[], entries: Entries) {

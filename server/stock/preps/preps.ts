@@ -1,5 +1,5 @@
 import { groupedBy } from '../../../shared/groupedBy';
-import { numberOf } from '../../../shared/money/fils';
+import { EPS, numberOf } from '../../../shared/money/fils';
 import { allocateCost } from '../../../shared/stock/costSplit';
 import type { PrepOutputView } from '../../../shared/stock/preps';
 import { type OutputType, standardYieldOf } from '../../../shared/stock/yield';
@@ -144,5 +144,5 @@ function batchesInStock(lines: PrepLineRow[]): number {
     .filter(({ quantity }) => quantity > 0)
     .map(({ available, quantity }) => numberOf(available) / quantity);
   // 0.3 kilos are enough for three times 0.1, though not in floating point.
-  return covers.length > 0 ? Math.max(0, Math.floor(Math.min(...covers) + 1e-9)) : 0;
+  return covers.length > 0 ? Math.max(0, Math.floor(Math.min(...covers) + EPS)) : 0;
 }

@@ -1,3 +1,4 @@
+import { EPS } from '../../../shared/money/fils';
 import { nowIso } from '../../clock';
 import { updateNumericById } from '../../db/bulk';
 import type { Driver, Transaction } from '../../db/contract';
@@ -28,7 +29,7 @@ export async function applyStocktake(tx: Transaction, id: string, { cashierName,
   const adjustments = lines.flatMap(({ inventory_id, product_id, name, counted_qty, moved }) => {
     const onHand = followMoves ? Math.max(0, counted_qty + moved) : counted_qty;
     const delta = onHand - (balance.get(inventory_id) ?? 0);
-    if (Math.abs(delta) <= 1e-9) return [];
+    if (Math.abs(delta) <= EPS) return [];
     balance.set(inventory_id, onHand);
     return [{ inventoryId: inventory_id, productId: product_id, name, delta }];
   });

@@ -1,4 +1,4 @@
-import { numberOf } from '../../../shared/money/fils';
+import { EPS, numberOf } from '../../../shared/money/fils';
 import type { CountsRequest, ListedStocktake, Stocktake } from '../../../shared/stock/stocktake';
 import { allByIds, type NumericChange, updateNumericById } from '../../db/bulk';
 import type { Driver, Transaction } from '../../db/contract';
@@ -75,7 +75,7 @@ export async function withMoves<Line extends Moving>(
     const now = live.get(line.inventory_id);
     const moved =
       line.counted_qty === null || line.booked_qty === null || now === undefined ? 0 : now - line.booked_qty;
-    return { ...line, moved: Math.abs(moved) > 1e-9 ? moved : 0 };
+    return { ...line, moved: Math.abs(moved) > EPS ? moved : 0 };
   });
 }
 
