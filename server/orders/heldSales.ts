@@ -60,7 +60,10 @@ export async function heldCart(db: Driver, id: string): Promise<HeldSale> {
   };
 }
 
-/** Whether it was still there: of two tills that resume one cart, the one that took it away has it. */
+/**
+ * Whether it was still there: of two tills that resume one cart, the one that took it away has it. What is booked under
+ * its id waits no longer either: the till may not have heard that it was held, or not been heard when it was resumed.
+ */
 export async function dropHeldCart(db: Driver, id: string): Promise<boolean> {
   const { changes } = await db.run('DELETE FROM held_sales WHERE id = ?', id);
   return changes > 0;

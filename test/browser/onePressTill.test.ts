@@ -145,3 +145,26 @@ test.each(Object.entries(SENDINGS))('%s is booked once, also when its page is re
   await cart.getByText('Cart is empty').waitFor();
   expect(await booked()).toBe(before + 2);
 });
+
+test('a held sale that is being resumed while the page is reloaded is in the cart, and is paid once', async () => {
+  const room = await prepareDiningRoom();
+  const till = await enterDiningRoom(room);
+  const { page, card, cart, lines, press, says } = till;
+  await card('Latte').click();
+  await press('Hold');
+  await says(/^Sale held/);
+  await page.route('**/api/held-sales/*', async route => {
+    if (route.request().method() !== 'DELETE') return route.fallback();
+    await route.fetch(); // and the answer never comes
+  });
+  await cart.getByRole('button', { name: /^Held/ }).click();
+  await press('Resume');
+  await expect.poll(() => room.shop.rows('held_sales')).toEqual([]);
+  for (const _ of ['once', 'twice']) {
+    await page.reload();
+    await expect.poll(lines).toEqual(['1 Latte 2.000']);
+  }
+  await pay(till, 'Cash', 'Save only');
+  await cart.getByText('Cart is empty').waitFor();
+  expect(await room.shop.rows('orders')).toHaveLength(1);
+});

@@ -170,6 +170,7 @@ export function createCart() {
     takeNewId: () => changeSale({ clientOrderId: newClientOrderId() }),
     /** '' once it is known what became of all that was sent. */
     setUnheard: (unheardId: string) => setSale({ unheardId }),
+    setComingBack: (comingBack: Partial<CartSale> | null) => setSale({ comingBack }),
 
     setDiscount: (discount: Discount) => changeSale({ discount }),
     setServiceCharge: (serviceCharge: Discount) => changeSale({ serviceCharge }),

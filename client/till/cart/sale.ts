@@ -45,6 +45,8 @@ export type CartSale = {
   roundLocked: boolean;
   /** The id under which something was sent of which nobody knows yet: the sale then outlives its page. */
   unheardId: string;
+  /** A held sale on its way from the server into the place of this one: by now it may be nowhere else. */
+  comingBack: Partial<CartSale> | null;
 };
 
 export const NO_DISCOUNT: Discount = { type: 'percent', value: 0 };
@@ -69,6 +71,7 @@ export const newSale = (shopCharge: Discount, given: Partial<CartSale> = {}): Ca
   sentLines: [],
   roundLocked: false,
   unheardId: '',
+  comingBack: null,
   ...given,
 });
 

@@ -33,13 +33,13 @@ keepForNextPage(KEY, () => saleShown && { at: locationShown(), sale: saleShown()
 export function useCartOutlivesPage({ actions, view, subscribe }: Cart): void {
   useLayoutEffect(() => {
     const left = takeOver<{ at: string; sale: CartSale }>(KEY);
-    if (left?.at === locationShown()) actions.restoreCart(left.sale);
+    if (left?.at === locationShown()) actions.restoreCart(left.sale.comingBack ?? left.sale);
     else if (saleShown && saleShown !== actions.putAside) actions.restoreCart(saleShown());
     saleShown = actions.putAside;
 
     const leave = () => {
-      const { clientOrderId, unheardId, roundLocked } = view();
-      if (roundLocked || unheardId === clientOrderId) leaveAll();
+      const { clientOrderId, unheardId, roundLocked, comingBack } = view();
+      if (roundLocked || comingBack || unheardId === clientOrderId) leaveAll();
       else leaveNothing();
     };
     leave();

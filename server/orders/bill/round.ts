@@ -18,6 +18,7 @@ import type { Caller } from '../caller';
 import { kitchenLabel } from '../change';
 import { firedLines } from '../courses';
 import { goods } from '../effects';
+import { dropHeldCart } from '../heldSales';
 import { linesOfRounds, offersGiven, stampOffers } from '../offers';
 import { openBill, refuseEndlessBill } from '../openBill';
 import { readSale, type SaleBody } from '../sale/body';
@@ -166,6 +167,7 @@ async function writeRound(tx: Transaction, orderId: string, round: Round): Promi
   const total = await addToBill(tx, bill, { ...price, lines: all, cost, billTotal: round.onTill });
   const round_total = r3(total - bill.total);
   const warnings = merged ? [] : await goods.book(tx, lines, recipes);
+  await dropHeldCart(tx, id);
   await emitEvent(tx, {
     kind: 'round_add',
     ...billEvent(bill, `ra:${id}`),

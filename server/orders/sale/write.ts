@@ -13,6 +13,7 @@ import { loadRecipeTables, type RecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
 import { stampCourses } from '../courses';
 import { debt, goods, loyalty } from '../effects';
+import { dropHeldCart } from '../heldSales';
 import { insertOrder } from '../insert';
 import { nextOrderSeq } from '../numbers';
 import { offersGiven } from '../offers';
@@ -50,6 +51,7 @@ export async function writeSale(tx: Transaction, sale: DecidedSale): Promise<Boo
   await insertPayments(tx, sale, sale.payment.parts);
   await moveCustomerMoney(tx, sale, shift, points);
   const warnings = await goods.book(tx, lines, recipes);
+  await dropHeldCart(tx, id);
   await refreshClosedShiftCash(tx, shift);
   await emitEvent(tx, {
     kind: 'sale',

@@ -51,7 +51,7 @@ export function useHeldSales() {
   const { t } = useLang();
   const { notify } = notifier();
   const { cashier } = useCashier();
-  const { freeze, nextSale, restoreCart, setUnheard } = useCartActions();
+  const { freeze, nextSale, restoreCart, setUnheard, setComingBack } = useCartActions();
   const { data, refresh } = useShared<ListedHeldSale[]>('/api/held-sales');
   const [busy, setBusy] = useState(false);
 
@@ -101,8 +101,10 @@ export function useHeldSales() {
       notify(t('Could not resume the sale.'), 'error');
       return false;
     }
+    setComingBack({ ...sale, unheardId: sale.clientOrderId });
     const taken = await takeAway(id);
     if (taken === 'gone' || taken === 'refused') {
+      setComingBack(null);
       if (current.items.length > 0) await takeAway(parked); // it is still in the cart
       const text =
         taken === 'gone' ? t('This sale was resumed on another till.') : t('Could not resume the sale.');
