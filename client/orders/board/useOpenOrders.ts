@@ -9,6 +9,7 @@ import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
+import { useBusyRows } from '../../app/useBusyRows';
 import { useLang } from '../../i18n/language';
 import { activePickupOf } from '../../till/cart/activeTable';
 import { billPath, fetchBill } from '../../till/table/billRequests';
@@ -27,18 +28,12 @@ export function useOpenOrders() {
   const { data, failed, refresh } = useLivePolled<OpenOrder[]>('/api/orders/open', POLL, ['orders']);
   const { approve } = useManagerApproval({ permission: 'pos.void_order' });
   const openInTill = useOpenInTill();
-  const [busyIds, setBusyIds] = useState<string[]>([]);
+  const { isBusy, whileBusy } = useBusyRows();
   const [settling, setSettling] = useState<Bill | null>(null);
-
-  async function whileBusy({ id }: OpenOrder, action: () => Promise<unknown>) {
-    setBusyIds(ids => [...ids, id]);
-    await action();
-    setBusyIds(ids => ids.filter(other => other !== id));
-  }
 
   /** Another device may have settled or cancelled the order since the board was loaded. */
   const withOpenBill = (order: OpenOrder, action: (bill: Bill) => unknown) =>
-    whileBusy(order, async () => {
+    whileBusy(order.id, async () => {
       const reply = await fetchBill(order.id);
       if (!reply.ok) return notify(reply.error, 'error');
       if (isBillOpen(reply.data)) return action(reply.data);
@@ -47,7 +42,7 @@ export function useOpenOrders() {
     });
 
   const moveTo = (order: OpenOrder, status: OrderStatus) =>
-    whileBusy(order, async () => {
+    whileBusy(order.id, async () => {
       const failure = t('Failed to update order');
       const reply = await api.patch<StatusReply, StatusRequest>(
         billPath(order.id, '/status'),
@@ -66,7 +61,7 @@ export function useOpenOrders() {
     );
     if (!reason) return;
     const send = (headers?: Record<string, string>) =>
-      whileBusy(order, async () => {
+      whileBusy(order.id, async () => {
         await cancelOrder({
           order: { ...order, items: order.lines_mark },
           reason,
@@ -84,7 +79,7 @@ export function useOpenOrders() {
     settle: order => withOpenBill(order, setSettling),
     addItems: order =>
       withOpenBill(order, bill => openInTill(activePickupOf(bill, displayNameOf(bill)), bill)),
-    printBill: order => whileBusy(order, () => printPreBill(order.id, displayNameOf(order))),
+    printBill: order => whileBusy(order.id, () => printPreBill(order.id, displayNameOf(order))),
     moveTo,
     cancel,
   };
@@ -94,7 +89,7 @@ export function useOpenOrders() {
     failed,
     refresh,
     actions,
-    isBusy: ({ id }: OpenOrder) => busyIds.includes(id),
+    isBusy,
     settling,
     setSettling,
     endSettling() {

@@ -58,7 +58,7 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
     if (shareInDoubt && (await tellNews(bill))) return;
     const attempt = { order: bill.order, figures: bill.figures, closing };
     const reply = await presses.send('', callerId => sendSettle(callerId, attempt));
-    if (reply.ok) return closed(bill, attempt, await closedBill(attempt, reply.data));
+    if (reply.ok) return finish(bill, attempt, await asClosed(attempt, reply.data));
     if (mayBeBooked(reply) || BOOKED_BEFORE.includes(reply.code)) unheard.push(attempt);
     await refused(reply, bill);
   }
@@ -117,7 +117,7 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
     const now = stored.data;
     if (isBillOpen(now)) return showChanges(now, bill);
     const booked = unheard.findLast(attempt => labelOf(attempt) === now.payment_method);
-    if (booked) closed(bill, booked, now);
+    if (booked) finish(bill, booked, now);
     return booked !== undefined;
   }
 
@@ -145,7 +145,7 @@ function labelOf({ closing: { toChannel, method = '', parts }, order, figures }:
 }
 
 /** A discount also lowers the service charge, and only the stored order says by how much. */
-async function closedBill({ order, figures }: ShownBill, reply: SettleReply): Promise<Bill> {
+async function asClosed({ order, figures }: ShownBill, reply: SettleReply): Promise<Bill> {
   const { total, payment_method, jofotara } = reply;
   const stored = figures.discount > 0 ? await fetchBill(order.id) : undefined;
   const bill = stored?.ok
@@ -154,12 +154,12 @@ async function closedBill({ order, figures }: ShownBill, reply: SettleReply): Pr
   return { ...bill, ...jofotara, total, payment_method, tip_amount: figures.tip };
 }
 
-function closed({ displayName, cashierId, onSettled }: OpenBill, by: Attempt, order: Bill): void {
-  announceSettled({ ...by, order, displayName, cashierId });
+function finish({ displayName, cashierId, onSettled }: OpenBill, attempt: Attempt, order: Bill): void {
+  announceSettled({ ...attempt, order, displayName, cashierId });
   onSettled();
 }
 
-/** Answers whether there were any. */
+/** Answers whether the bill has any. */
 function showChanges(now: Bill, { order, figures, onChanged, startOver, emptyDiscount }: OpenBill): boolean {
   const { total, paid_total } = now;
   const isPaidAsBefore = isSameAmount(paid_total, figures.paid);

@@ -6,6 +6,7 @@ import { api } from '../../app/api';
 import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
 import { isThinEngine } from '../../app/thinEngine';
+import { useBusyRows } from '../../app/useBusyRows';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
@@ -27,31 +28,34 @@ export function StopSellingDialog({ onClose, onChanged }: Props) {
   const [query, setQuery] = useState('');
   const found = useLoad<MenuProduct[]>(query ? searchUrl(query) : null, { keep: true });
   const stopped = useLoad<SoldOutProduct[]>('/api/products/out-of-stock');
-  const [saving, setSaving] = useState<string[]>([]);
+  const { isBusy, whileBusy } = useBusyRows();
 
-  async function mark({ id, name }: Pick<MenuProduct, 'id' | 'name'>, out_of_stock: boolean) {
-    setSaving(ids => [...ids, id]);
-    const path = `/api/products/${encodeURIComponent(id)}/out-of-stock`;
-    const reply = await api.post<OutOfStockReply, OutOfStockRequest>(path, { out_of_stock }, { as: 'staff' });
-    if (reply.ok) {
-      notify(
-        out_of_stock
-          ? t('{name} stopped — it will not sell until you put it back.', { name })
-          : t('{name} is back on sale.', { name }),
-        'success',
+  const mark = ({ id, name }: Pick<MenuProduct, 'id' | 'name'>, out_of_stock: boolean) =>
+    whileBusy(id, async () => {
+      const path = `/api/products/${encodeURIComponent(id)}/out-of-stock`;
+      const reply = await api.post<OutOfStockReply, OutOfStockRequest>(
+        path,
+        { out_of_stock },
+        { as: 'staff' },
       );
-      onChanged();
-      await stopped.refresh();
-    } else {
-      notify(
-        out_of_stock
-          ? t('{name} could not be stopped: {reason}', { name, reason: reply.error })
-          : t('{name} could not be put back: {reason}', { name, reason: reply.error }),
-        'error',
-      );
-    }
-    setSaving(ids => ids.filter(other => other !== id));
-  }
+      if (reply.ok) {
+        notify(
+          out_of_stock
+            ? t('{name} stopped — it will not sell until you put it back.', { name })
+            : t('{name} is back on sale.', { name }),
+          'success',
+        );
+        onChanged();
+        await stopped.refresh();
+      } else {
+        notify(
+          out_of_stock
+            ? t('{name} could not be stopped: {reason}', { name, reason: reply.error })
+            : t('{name} could not be put back: {reason}', { name, reason: reply.error }),
+          'error',
+        );
+      }
+    });
 
   const stoppedIds = new Set(stopped.data?.map(({ id }) => id));
   const selling = (found.data ?? []).filter(({ id }) => !stoppedIds.has(id));
@@ -88,7 +92,7 @@ export function StopSellingDialog({ onClose, onChanged }: Props) {
           <ul>
             {selling.map(product => (
               <Row key={product.id} name={product.name} note={<bdi>{builtInName(product.category, t)}</bdi>}>
-                <Button icon={Ban} busy={saving.includes(product.id)} onClick={() => mark(product, true)}>
+                <Button icon={Ban} busy={isBusy(product.id)} onClick={() => mark(product, true)}>
                   {t('Stop')}
                 </Button>
               </Row>
@@ -110,7 +114,7 @@ export function StopSellingDialog({ onClose, onChanged }: Props) {
                   )
                 }
               >
-                <Button icon={Undo2} busy={saving.includes(product.id)} onClick={() => mark(product, false)}>
+                <Button icon={Undo2} busy={isBusy(product.id)} onClick={() => mark(product, false)}>
                   {t('Put back')}
                 </Button>
               </Row>
