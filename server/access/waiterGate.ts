@@ -1,5 +1,6 @@
 import type { Request, RequestHandler } from 'express';
 import { forCallers, httpError } from '../http/errors';
+import { hungUp } from '../http/hungUp';
 import { isKdsRouteAllowed, isWaiterRouteAllowed } from './deviceRoutes';
 import { type KdsSession, validateKdsToken, validateWaiterToken, type WaiterSession } from './deviceSessions';
 import {
@@ -30,8 +31,7 @@ export const waiterLanGate: RequestHandler = async (req, res, next) => {
   if (isFromNetwork(req) && !req.tabletPass) {
     if (!areModesKnown()) {
       await untilModesAreKnown();
-      // Who hung up meanwhile sent a body that can no longer be read, and it would count as an empty one.
-      if (!req.socket.readable) return void res.destroy();
+      if (hungUp(req, res)) return;
     }
     if (req.path.startsWith('/kds/')) admitKitchenScreen(req);
     else admitWaiter(req);

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { Request, RequestHandler, Response } from 'express';
 import { MINUTE_MS, nowMs } from '../clock';
+import { hungUp } from './hungUp';
 
 const MOST_KEPT = 1000;
 
@@ -34,8 +35,7 @@ export const answerSentAgain: RequestHandler = async (req, res, next) => {
   for (let first = firstRequests.get(key); first; first = firstRequests.get(key)) {
     const answer = await first.answer;
     if (answer) return sendAs(res, answer);
-    // Who hung up meanwhile sent a body that can no longer be read, and it would count as an empty one.
-    if (!req.socket.readable) return void res.destroy();
+    if (hungUp(req, res)) return;
   }
   req.answered = keepAnswer(key, req, res);
   next();
