@@ -5,7 +5,7 @@ import { allByIds } from '../db/bulk';
 import type { Driver } from '../db/contract';
 import type { MenuConfigRow, SelfOrderRow } from '../db/rows';
 import { isOpenSql } from '../sales/standing';
-import { openShifts } from '../shifts/openNow';
+import { openShifts } from '../shifts/queries';
 import { acceptWindowOf, getConfig } from './config';
 
 const LISTED_FOR_MS = 12 * HOUR_MS;

@@ -2,7 +2,7 @@ import { addDaysYmd } from '../../shared/days';
 import { HOUR_MS, MINUTE_MS } from '../clock';
 import type { Transaction } from '../db/contract';
 import { textOf } from '../sales/sale';
-import { dayById } from '../shifts/days';
+import { dayById } from '../shifts/queries';
 
 /**
  * The next receipt number of a business day; of a calendar day in UTC for an order that belongs to none. Take it

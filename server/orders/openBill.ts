@@ -23,7 +23,7 @@ export async function openBill(tx: Transaction, id: string, refusal: string): Pr
 }
 
 /** More than any table orders in an evening. Each screen that shows the open bills reads all their lines. */
-const MOST_LINES = 1000;
+export const MOST_LINES = 1000;
 /** With their options, notes and pictures, as they are stored. */
 const MOST_CHARACTERS = 500_000;
 

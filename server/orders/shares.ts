@@ -11,7 +11,7 @@ import { refreshClosedShiftCash } from '../shifts/cash';
 import { ensureOpenShift, shiftForMoney } from '../shifts/ensureShift';
 import type { DrawerScope } from '../shifts/scope';
 import { emitEvent } from '../sync/ledger';
-import { openBill, refuseChangedShares, refuseChangedTotal, sharesOf } from './openBill';
+import { MOST_LINES, openBill, refuseChangedShares, refuseChangedTotal, sharesOf } from './openBill';
 import { loadPaymentMethods, methodsOfReplay } from './payments';
 
 /** What one guest pays of an open bill. */
@@ -28,9 +28,6 @@ type Share = {
   expectedPaid: number | null;
   paidFor: PaidFor | null;
 };
-
-/** More than any bill has. */
-const MOST_LINES = 1000;
 
 function readPaidFor(value: unknown): PaidFor | null {
   const fields = readFields<PaidFor>(value);

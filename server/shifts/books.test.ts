@@ -9,7 +9,7 @@ import { closeShift } from './close';
 import { ensureOpenShift } from './ensureShift';
 import { bookMovement } from './movements';
 import { openCountedShift } from './open';
-import { getOpenDay } from './openNow';
+import { getOpenDay } from './queries';
 import { composeDayReport, composeShiftReport } from './reports';
 import type { StoredShift } from './scope';
 

@@ -6,6 +6,7 @@ import type { Driver, Transaction } from '../db/contract';
 import { drawerCashMethods } from '../sales/buckets';
 import type { SaleTotals } from '../sales/sale';
 import { eachSaleOfShifts } from '../sales/walk';
+import { shiftById } from './queries';
 import type { StoredShift } from './scope';
 
 type DrawerTerms = Partial<CashFigures> & {
@@ -105,7 +106,7 @@ export async function refreshClosedShiftCash(
   shift: Pick<StoredShift, 'id' | 'status'> | undefined,
 ) {
   if (shift?.status !== 'closed') return;
-  const stored = await tx.get<StoredShift>('SELECT * FROM shifts WHERE id = ?', shift.id);
+  const stored = await shiftById(tx, shift.id);
   if (stored?.status !== 'closed' || stored.counted_cash === null) return;
 
   const cash = await buildCashReport(tx, [stored.id]);

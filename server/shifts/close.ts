@@ -5,14 +5,14 @@ import { httpError } from '../http/errors';
 import { genId } from '../ids';
 import type { DrawerClose, ShiftClose } from './bodies';
 import { type Closing, closeDrawer, expectedIn } from './closeDrawer';
-import { closeDay, closeLeftDrawers, dayById } from './days';
-import { lockedOpenShift, shiftById } from './ensureShift';
+import { closeDay, closeLeftDrawers } from './days';
+import { lockedOpenShift } from './ensureShift';
 import { bookMovement } from './movements';
-import { closesWithTills, getOpenDay, openShifts, openShiftsOf } from './openNow';
 import { refuseOpenWork } from './openWork';
 import { givenUpShift, prolongDay } from './pastDays';
 import { SYSTEM } from './people';
 import { countOtherOpenShifts, readShiftPolicy } from './policy';
+import { closesWithTills, dayById, getOpenDay, openShifts, openShiftsOf, shiftById } from './queries';
 import type { DrawerScope, StoredShift } from './scope';
 import { isLeftOver } from './staleDay';
 

@@ -1,11 +1,11 @@
-import type { Driver, Transaction } from '../db/contract';
+import type { Transaction } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
 import { genId } from '../ids';
 import { emitEvent } from '../sync/ledger';
 import { closeDrawer } from './closeDrawer';
-import { getOpenDay, openShiftsOf } from './openNow';
 import { dayAt, lastDayOf } from './pastDays';
 import { type Person, SYSTEM } from './people';
+import { dayById, getOpenDay, openShiftsOf } from './queries';
 import type { DrawerScope } from './scope';
 import { endsBefore } from './staleDay';
 
@@ -46,10 +46,6 @@ export async function closeDay(
     payload: { closed_by_id: by.id, closed_by_name: by.name, carry_over_float: carryOver, auto },
   });
   return (await dayById(tx, day.id))!;
-}
-
-export function dayById(db: Driver, id: string): Promise<BusinessDayRow | undefined> {
-  return db.get<BusinessDayRow>('SELECT * FROM business_days WHERE id = ?', id);
 }
 
 /** The day that a shift opening now joins, and whether it was open before. */

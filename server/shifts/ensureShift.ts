@@ -6,9 +6,9 @@ import { genId } from '../ids';
 import { emitEvent } from '../sync/ledger';
 import { openOrRollBusinessDay } from './days';
 import { computeExpectedOpening } from './expectedOpening';
-import { getOpenShift } from './openNow';
 import { givenUpShift, isStillThatDay } from './pastDays';
 import { type Person, personOf } from './people';
+import { getOpenShift, shiftById } from './queries';
 import type { DrawerScope, StoredShift } from './scope';
 import { isLeftOver } from './staleDay';
 
@@ -114,10 +114,6 @@ export async function openShift(tx: Transaction, opening: Opening): Promise<Stor
     },
   });
   return (await shiftById(tx, id))!;
-}
-
-export function shiftById(db: Driver, id: string): Promise<StoredShift | undefined> {
-  return db.get<StoredShift>('SELECT * FROM shifts WHERE id = ?', id);
 }
 
 /** The device's shift that was running at an instant, also when it is closed by now. */

@@ -1,6 +1,6 @@
 import type { Driver } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
-import { closesWithTills } from './openNow';
+import { closesWithTills } from './queries';
 import type { StoredShift } from './scope';
 
 /**

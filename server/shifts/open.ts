@@ -5,10 +5,10 @@ import { httpError } from '../http/errors';
 import { emitEvent } from '../sync/ledger';
 import type { ShiftOpening } from './bodies';
 import { buildCashReport, drawerExpected } from './cash';
-import { dayById, openOrRollBusinessDay } from './days';
-import { lockedOpenShift, openShift, shiftById } from './ensureShift';
+import { openOrRollBusinessDay } from './days';
+import { lockedOpenShift, openShift } from './ensureShift';
 import { computeExpectedOpening } from './expectedOpening';
-import { getOpenDay, getOpenShift } from './openNow';
+import { dayById, getOpenDay, getOpenShift, shiftById } from './queries';
 import type { DrawerScope, StoredShift } from './scope';
 import { endsBefore, isLeftOver } from './staleDay';
 

@@ -3,6 +3,7 @@ import type { Driver, Transaction } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
 import { textOf } from '../sales/sale';
 import { SYSTEM } from './people';
+import { dayById } from './queries';
 import type { StoredShift } from './scope';
 
 /* A till that was out of reach tells what it did hours or weeks later, when other days have begun. */
@@ -43,7 +44,7 @@ const hoursBetween = (one: string, other: string) => (Date.parse(other) - Date.p
 export async function isStillThatDay(db: Driver, dayId: string | null, at: string): Promise<boolean> {
   const { day, isOver } = await dayAt(db, at);
   if (day || isOver) return day?.id === dayId;
-  const own = await db.get<BusinessDayRow>('SELECT * FROM business_days WHERE id = ?', dayId);
+  const own = await dayById(db, dayId ?? '');
   return own !== undefined && hoursBetween(await endOf(db, own), at) <= MOST_HOURS_AFTER;
 }
 

@@ -2,7 +2,7 @@ import type { ShiftFlags } from '../../shared/shifts';
 import type { Driver } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
 import { getSettings } from '../settings/record';
-import { closesWithTills, openShifts, openShiftsOf } from './openNow';
+import { closesWithTills, openShifts, openShiftsOf } from './queries';
 import type { StoredShift } from './scope';
 
 /** How this shop closes its drawers. */

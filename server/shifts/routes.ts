@@ -32,12 +32,11 @@ import {
 } from './bodies';
 import { closeDrawerOf, closeShift } from './close';
 import { dayRoutes } from './dayRoutes';
-import { shiftById } from './ensureShift';
 import { latestShifts, shiftsOfDay } from './history';
 import { moveCash } from './movements';
 import { expectedCount, openCountedShift } from './open';
-import { getOpenDay, getOpenShift } from './openNow';
 import { readShiftPolicy, shiftFlags } from './policy';
+import { getOpenDay, getOpenShift, shiftById } from './queries';
 import { composeDayReport, composeShiftReport } from './reports';
 import { replayInstant, type StoredShift, shiftCtx, tillDeviceOf } from './scope';
 

@@ -2,7 +2,7 @@ import { HOUR_MS } from '../clock';
 import type { Driver } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
 import { lastSaleIn, lastUseOf, latestOf } from './lastUse';
-import { getOpenDay, openShiftsOf } from './openNow';
+import { getOpenDay, openShiftsOf } from './queries';
 import type { DrawerScope, StoredShift } from './scope';
 
 /** Hours without an open drawer after which the day is over. Anything but a number of at least 0: never. */

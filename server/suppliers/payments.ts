@@ -6,7 +6,7 @@ import { readDateOr, readFields } from '../http/body';
 import { bookedUnder } from '../http/repeats';
 import { type Collection, readCollection } from '../money/collections';
 import { payFromDrawer } from '../shifts/movements';
-import { getOpenShift } from '../shifts/openNow';
+import { getOpenShift } from '../shifts/queries';
 import type { DrawerScope } from '../shifts/scope';
 import { lockSupplier, newEntryId, supplierById, writeSupplierEntry } from './accounts';
 

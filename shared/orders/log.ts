@@ -52,6 +52,9 @@ export type LoggedOrder = ReceiptOrder & {
   cancel_reason: string;
 };
 
+/** How far back a receipt can be found by its number, today included. */
+export const LOOKUP_DAYS = 31;
+
 /** One element of `GET /api/orders/by-ref`. */
 export type FoundOrder = Pick<
   LoggedOrder,

@@ -1,7 +1,7 @@
 import { ReceiptText, Search } from 'lucide-react';
 import { useState } from 'react';
 import { addDaysYmd } from '../../../shared/days';
-import type { FoundOrder } from '../../../shared/orders/log';
+import { type FoundOrder, LOOKUP_DAYS } from '../../../shared/orders/log';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -16,7 +16,6 @@ import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
 import { useScanner } from '../scanner';
 import { FoundOrders } from './FoundOrders';
-import { LOOKUP_DAYS } from './returnable';
 
 type Props = { onChoose: (order: FoundOrder) => void; onClose: () => void };
 

@@ -4,9 +4,6 @@ import { isOpen, standingOf } from '../../../shared/orders/standing';
 import { phrase } from '../../i18n/language';
 import type { ReturnableOrder } from './order';
 
-/** How far back a sale can be found, today included. */
-export const LOOKUP_DAYS = 31;
-
 /** Owed by a platform or through a payment method; a customer's own account is another matter. */
 const isReceivable = (order: ReturnableOrder): boolean =>
   standingOf(order) === 'owed' && order.payment_method !== 'Credit';

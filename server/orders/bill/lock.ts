@@ -3,6 +3,7 @@ import type { WaiterSession } from '../../access/deviceSessions';
 import type { Transaction } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
+import { storedOrder } from '../change';
 
 /** Always in the order of their ids: two operations that cross the same bills must not wait for each other. */
 export async function lockBills(tx: Transaction, ...ids: string[]): Promise<void> {
@@ -11,7 +12,7 @@ export async function lockBills(tx: Transaction, ...ids: string[]): Promise<void
 
 /** An open bill whose lock is held; none when it is closed or does not exist. */
 export async function lockedBill(tx: Transaction, id: string): Promise<OrderRow | undefined> {
-  const order = await tx.get<OrderRow>('SELECT * FROM orders WHERE id = ?', id);
+  const order = await storedOrder(tx, id);
   return order && isBillOpen(order) ? order : undefined;
 }
 

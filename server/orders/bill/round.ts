@@ -15,7 +15,7 @@ import { sendToKitchen } from '../../kitchen/notices';
 import { loadRecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
 import type { Caller } from '../caller';
-import { kitchenLabel } from '../change';
+import { kitchenLabel, storedOrder } from '../change';
 import { firedLines } from '../courses';
 import { goods } from '../effects';
 import { dropHeldCart } from '../heldSales';
@@ -40,7 +40,6 @@ export async function addAfterBillNeedsApproval(req: Request): Promise<boolean> 
   return Boolean(bill?.bill_printed_at) && !(await bookedRound(db, bill!, callersRoundId(req.body)));
 }
 
-const storedOrder = (db: Driver, id: string) => db.get<OrderRow>('SELECT * FROM orders WHERE id = ?', id);
 const callersRoundId = (body: unknown) => readCallerId(readFields<RoundRequest>(body).client_round_id);
 
 type Round = {

@@ -6,7 +6,7 @@ import { readChoice } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { readListSearch } from '../../http/listSearch';
 import { endOfLocalDay, startOfLocalDay } from '../../localDays';
-import { getOpenDay } from '../../shifts/openNow';
+import { getOpenDay } from '../../shifts/queries';
 
 /** Which orders the log shows. A day in it is one of the shop's. */
 export type LogFilter = {

@@ -3,15 +3,13 @@ import { parseJsonArray } from '../../../shared/json';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { isQuick } from '../../../shared/money/lines';
 import type { OrderLine } from '../../../shared/orders/lines';
+import { LOOKUP_DAYS } from '../../../shared/orders/log';
 import type { TopProduct } from '../../../shared/reports/dashboard';
 import type { Driver } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { readNumber } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { localToday, startOfLocalDay } from '../../localDays';
-
-/** How far back a receipt can be found by its number. */
-const LOOKUP_DAYS = 31;
 
 export function readReceiptNumber(query: { seq?: unknown; days?: unknown }) {
   const seq = readNumber(query.seq);

@@ -6,7 +6,7 @@ import { nowIso } from '../../clock';
 import type { Transaction } from '../../db/contract';
 import type { InventoryRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
-import { getOpenShift } from '../../shifts/openNow';
+import { getOpenShift } from '../../shifts/queries';
 import { lockStock, nextAvgCost } from '../avgCost';
 import { applyConsumption } from '../consumption';
 import { loadCostCaches } from '../theoreticalCost';

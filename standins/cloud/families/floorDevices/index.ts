@@ -6,7 +6,7 @@ import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { kitchenScreenRoutes } from '../../../../server/kitchen/screenRoutes';
 import { getFeatures } from '../../../../server/settings/features';
-import { openShifts } from '../../../../server/shifts/openNow';
+import { openShifts } from '../../../../server/shifts/queries';
 import { waiterAccessRoutes } from '../../../../server/waiters/accessRoutes';
 import type { DeviceAccessInfo } from '../../../../shared/deviceAccess';
 import { routeList } from '../../../../shared/routeList';

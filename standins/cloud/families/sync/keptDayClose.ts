@@ -1,7 +1,7 @@
 import { inTransaction } from '../../../../server/db/contract';
 import { readDayEnd } from '../../../../server/shifts/bodies';
 import { closeDay } from '../../../../server/shifts/days';
-import { getOpenDay, openShiftsOf } from '../../../../server/shifts/openNow';
+import { getOpenDay, openShiftsOf } from '../../../../server/shifts/queries';
 import { parseJsonObject } from '../../../../shared/json';
 import { db } from '../../database/handle';
 

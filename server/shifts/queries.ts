@@ -2,6 +2,14 @@ import type { Driver } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
 import type { StoredShift } from './scope';
 
+export function shiftById(db: Driver, id: string): Promise<StoredShift | undefined> {
+  return db.get<StoredShift>('SELECT * FROM shifts WHERE id = ?', id);
+}
+
+export function dayById(db: Driver, id: string): Promise<BusinessDayRow | undefined> {
+  return db.get<BusinessDayRow>('SELECT * FROM business_days WHERE id = ?', id);
+}
+
 /** All open shifts of the shop, the latest first. */
 export const openShifts = (db: Driver): Promise<StoredShift[]> =>
   db.all<StoredShift>("SELECT * FROM shifts WHERE status = 'open' ORDER BY opened_at DESC");
