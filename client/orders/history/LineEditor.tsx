@@ -145,7 +145,12 @@ function EditedLine({ line, onChange }: LineProps) {
     <li className="flex-wrap items-center justify-end">
       <div className="min-w-32 flex-1">
         <bdi className="font-bold">{name}</bdi>
-        {details && <bdi>{details}</bdi>}
+        {details && (
+          <>
+            {' · '}
+            <bdi>{details}</bdi>
+          </>
+        )}
         <small>{t('{price} each', { price: formatMoney(price) })}</small>
       </div>
       <div className="flex items-center gap-1">
