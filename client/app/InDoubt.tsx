@@ -3,7 +3,7 @@ import { useLang } from '../i18n/language';
 import { Button } from '../ui/Button';
 import { classes } from '../ui/classes';
 import { Note } from '../ui/States';
-import { notifier } from './NotifyProvider';
+import { confirmAnother } from './confirmAnother';
 
 type Props = {
   /** The way out: what is sent next is another one. */
@@ -17,11 +17,7 @@ export function InDoubt({ onChange, className, children }: Props) {
   const { t } = useLang();
 
   async function ask() {
-    const question = t(
-      'What you send next is recorded as another one. Look first whether this one is there.',
-    );
-    const options = { title: t('This may be recorded already.'), confirmText: t('Change it'), danger: true };
-    if (await notifier().confirm(question, options)) onChange?.();
+    if (await confirmAnother(t('Change it'))) onChange?.();
   }
 
   return (

@@ -31,7 +31,11 @@ export function takeOver<T>(key: string): T | undefined {
   return value as T | undefined;
 }
 
+/** Every tap asks for nothing to be left, and storage takes its time. */
+let isEmpty = false;
+
 export function leaveAll(): boolean {
+  isEmpty = false;
   const values = { ...untaken };
   for (const [key, give] of keepers) values[key] = give();
   return leaveToPage(KEY, JSON.stringify({ at: Date.now(), values } satisfies Left, withoutSecrets));
@@ -41,9 +45,9 @@ const withoutSecrets = (name: string, value: unknown) =>
   name === 'pin' || name === 'token' ? undefined : value;
 
 export function leaveNothing(): void {
-  if (renewing) return;
+  if (renewing || isEmpty) return;
   untaken = {};
-  leaveToPage(KEY, null);
+  isEmpty = leaveToPage(KEY, null);
 }
 
 let renewing = false;

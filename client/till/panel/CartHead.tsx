@@ -1,5 +1,6 @@
 import { Eraser, ShoppingCart } from 'lucide-react';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
+import { confirmAnother } from '../../app/confirmAnother';
 import { useStore } from '../../app/store';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
@@ -40,8 +41,10 @@ function ClearButton() {
   const { behavior } = useBusinessType();
   const isEmpty = useCart(cart => cart.items.length === 0);
   const begun = useCart(isBegun);
+  const { stage, notBooked } = useStore(paying);
   // Should the sale on its way turn out not to be registered, it is still wanted.
-  const isPaying = useStore(paying).stage !== 'idle';
+  const isPaying = stage !== 'idle';
+  const mayBeBooked = useCart(cart => cart.unheardId === cart.clientOrderId) && notBooked === null;
   const roundLocked = useCart(cart => cart.roundLocked);
   const hasBill = useCart(cart => cart.sentLines.length > 0);
   const { clearCart } = useCartActions();
@@ -51,8 +54,8 @@ function ClearButton() {
     description: t('Clearing a cart that has items needs a manager.'),
   });
 
-  function clear() {
-    if (mustWaitForScan()) return;
+  async function clear() {
+    if (mustWaitForScan() || (mayBeBooked && !(await confirmAnother(t('Clear|cart'))))) return;
     if (behavior.cartLock && !isEmpty && !hasBill) approve(async () => clearCart());
     else clearCart();
   }
