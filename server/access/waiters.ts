@@ -2,8 +2,11 @@ import type { Request } from 'express';
 import { normalizeRole, type Role } from '../../shared/access';
 import { validateWaiterToken, type WaiterSession } from './deviceSessions';
 
-/** The roles whose own PIN lets a tablet do on the floor what the till can. */
-const WAITER_UNLOCKED_ROLES: readonly Role[] = ['owner', 'manager'];
+/**
+ * The roles whose own PIN lets a tablet do on the floor what the till can. It also opens the kitchen's board where that
+ * has PINs of its own.
+ */
+export const WAITER_UNLOCKED_ROLES: readonly Role[] = ['owner', 'manager'];
 
 export const WAITER_NOT_ALLOWED_AR = 'هذا الإجراء غير مفعّل لحسابك. اطلب من المدير تفعيله أو نفّذه من الكاشير.';
 export const NOT_YOUR_TABLE_AR = 'هذه الطاولة لويتر آخر — اطلب منه تسليمها لك، أو نفّذ الإجراء من الكاشير.';
