@@ -1,4 +1,4 @@
-import { randomInt } from 'node:crypto';
+import { createHash, randomInt } from 'node:crypto';
 import { nowMs } from './clock';
 
 /** A new identifier: the milliseconds, then a random number, so that two in one millisecond differ. */
@@ -8,6 +8,10 @@ export function genId(): string {
 
 /** The same for rows written by the thousand: in one millisecond a short random number would repeat itself. */
 export const genRowId = (): string => `${nowMs()}${Math.random()}`;
+
+/** An identifier that follows from a text: the same text never makes two records. */
+export const idFromText = (prefix: string, text: string, length = 24): string =>
+  prefix + createHash('sha1').update(text).digest('hex').slice(0, length);
 
 /** Identifiers that a caller makes, so that a repeated request can be recognised. */
 const CALLER_ID = /^[A-Za-z0-9_-]{6,64}$/;

@@ -9,7 +9,7 @@ import { nowIso } from '../clock';
 import { type Driver, hasColumn } from '../db/contract';
 import { readFields, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
-import { digestOf } from './references';
+import { idFromText } from '../ids';
 
 const CUSTOM_CATEGORY_RE = /^c_[a-z0-9_]{2,40}$/;
 
@@ -74,7 +74,7 @@ export async function addCategory(db: Driver, label: string): Promise<ExpenseCat
       category: { ...stored, active: true },
     };
   }
-  const key = `c_${digestOf(folded(label)).slice(0, 10)}`;
+  const key = idFromText('c_', folded(label), 10);
   await db.run(
     'INSERT OR IGNORE INTO expense_categories (id, label, active, created_at) VALUES (?, ?, ?, ?)',
     [key, label, 1, nowIso()],

@@ -4,11 +4,10 @@ import { nowIso } from '../clock';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { RecurringExpenseRow } from '../db/rows';
-import { genRowId } from '../ids';
+import { genRowId, idFromText } from '../ids';
 import type { RunningCost } from './bodies';
 import { writeExpense } from './book';
 import { firstOf, monthKey, nextMonth } from './months';
-import { idFromClientRef } from './references';
 
 type Template = RecurringExpenseRow;
 
@@ -25,7 +24,7 @@ export async function startRecurringCost(
   tx: Transaction,
   { name, category, amount, date, ref }: RunningCost,
 ): Promise<RecurringCostStarted> {
-  const id = ref ? idFromClientRef('xt', ref) : genRowId();
+  const id = ref ? idFromText('xt', ref) : genRowId();
   if (ref) await tx.seqLock(`recurring_expenses:${id}`);
   if (ref && (await templateById(tx, id))) return { duplicate: true, templateId: id };
   const template = { id, name, category, amount, start_date: date, last_generated_month: monthKey(date) };

@@ -1,7 +1,7 @@
 import { EPS, isPlausible } from '../../shared/money/fils';
 import { tidyCode, tidyPhone } from '../../shared/people';
 import { isCallerId } from '../ids';
-import { httpError } from './errors';
+import { forCallers, httpError } from './errors';
 
 /** What should be a `Body`: its fields have their names, and nobody has looked at what stands in them. */
 export type Sent<Body> = { [Field in keyof Body]?: unknown };
@@ -136,5 +136,13 @@ export const toTriBit = (value: unknown): Bit | null =>
 /** Whether a record is in use, as its form sends it: only 0 and false say no, and a body without it says yes. */
 export const readActive = (value: unknown): Bit => (value === 0 || value === false ? 0 : 1);
 
-/** What a caller may name a booking by, so that sending it again books nothing. */
-export const CLIENT_REF_RE = /^[A-Za-z0-9_:.-]{6,96}$/;
+const CLIENT_REF_RE = /^[A-Za-z0-9_:.-]{6,96}$/;
+
+/** What the caller names a booking by, so that sending it again books nothing; empty when it has no name. */
+export function readClientRef(value: unknown): string {
+  const ref = readWords(value);
+  if (ref && !CLIENT_REF_RE.test(ref)) {
+    throw httpError(400, forCallers('client_ref must be 6-96 characters of letters, digits, _ : . -'));
+  }
+  return ref;
+}
