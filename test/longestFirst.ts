@@ -1,7 +1,7 @@
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
 
-/** They take a minute and more, which their size doesn't tell. */
-const LONGEST = /\/(tour|nonsense)\w*\.test\.ts$/;
+/** They take much longer than their size tells. */
+const LONGEST = /\/(tour|nonsense|onePress|evening|random|places|isolation)\w*\.test\.ts$/;
 
 /**
  * Vitest remembers how long each file took, and begins with the largest where it has run none yet. The files of a
@@ -11,11 +11,13 @@ export class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
     const sorted = await super.sort(files);
     const isLongest = ({ moduleId }: TestSpecification) => LONGEST.test(moduleId);
-    const rest = sorted.filter(file => !isLongest(file));
-    const projects = [...new Set(rest.map(({ project }) => project.name))].sort();
-    return [
-      ...sorted.filter(isLongest),
-      ...projects.flatMap(name => rest.filter(({ project }) => project.name === name)),
-    ];
+    const longest = byProject(sorted.filter(isLongest)).reverse(); // the browser's next to its others
+    const rest = byProject(sorted.filter(file => !isLongest(file)));
+    return [...longest, ...rest].flat();
   }
+}
+
+function byProject(files: TestSpecification[]): TestSpecification[][] {
+  const names = [...new Set(files.map(({ project }) => project.name))].sort();
+  return names.map(name => files.filter(({ project }) => project.name === name));
 }

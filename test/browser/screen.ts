@@ -1,15 +1,7 @@
-import {
-  type Browser,
-  type BrowserContext,
-  type BrowserContextOptions,
-  chromium,
-  type Locator,
-  type Mouse,
-  type Page,
-} from 'playwright-core';
+import type { BrowserContext, BrowserContextOptions, Locator, Mouse, Page } from 'playwright-core';
 import { onTestFinished } from 'vitest';
-import { findHeadlessChromium } from '../../scripts/setup.mjs';
 import type { TestShop } from '../shop';
+import { openWindow } from './window';
 
 export type Look = {
   language?: 'ar' | 'en';
@@ -23,47 +15,6 @@ export type Look = {
 
 /** How long each step may take before the test fails: several of them run at once, and the machine may be busy. */
 export const PATIENCE = 90_000;
-
-/** Playwright wipes a window and hands it on as new; its types leave that out, and another version may not do it. */
-type TestBrowser = Browser & {
-  windowIsTaken?: boolean;
-  _newContextForReuse?(options: BrowserContextOptions): Promise<BrowserContext>;
-  _disconnectFromReusedContext(reason: string): Promise<void>;
-};
-
-/** A page is gone before the code that V8 optimises for it has paid. */
-const FLAGS = ['--disable-gpu', '--js-flags=--no-maglev --no-turbofan'];
-
-/** It takes a while to start, so one serves every file that this process runs, and ends with the process. */
-const kept = globalThis as { testBrowser?: Promise<TestBrowser> };
-
-async function startBrowser(): Promise<TestBrowser> {
-  const browser = await chromium.launch({ executablePath: findHeadlessChromium(), args: FLAGS });
-  browser.once('disconnected', () => delete kept.testBrowser); // after a crash the next test gets a new one
-  return browser as TestBrowser;
-}
-
-/** A new window costs as much as all that a short test does in it: a test's first plain one has served before. */
-async function openWindow(options: BrowserContextOptions, isPlain: boolean): Promise<BrowserContext> {
-  kept.testBrowser ??= startBrowser();
-  const browser = await kept.testBrowser;
-  if (!isPlain || browser.windowIsTaken || !browser._newContextForReuse) {
-    const context = await browser.newContext(options);
-    onTestFinished(() => context.close());
-    return context;
-  }
-  browser.windowIsTaken = true;
-  const context = await browser._newContextForReuse(options);
-  await context.setOffline(false); // the one thing that it keeps
-  onTestFinished(async () => {
-    // Left as it is, the page would go on asking a shop that is closed. One that hangs is thrown away.
-    const [page] = context.pages();
-    await page?.goto('about:blank', { timeout: 3000 }).catch(() => context.close());
-    await browser._disconnectFromReusedContext('The test is over.');
-    browser.windowIsTaken = false;
-  });
-  return context;
-}
 
 /** Opens one of the shop's screens. An error that the page does not catch fails the test. */
 export async function openScreen(
