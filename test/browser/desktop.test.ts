@@ -12,6 +12,7 @@ import { freePort } from '../process';
 import { button, enterKeys } from './controls';
 import { eventually, launchShell } from './desktop';
 import { openCafe, payAndPrint, ringUp } from './desktopCafe';
+import { loseAnswer } from './network';
 
 declare const desktopBridge: DesktopBridge;
 declare const tavlinShell: OnlineTillShell;
@@ -142,6 +143,22 @@ test('a till that crashes comes back by itself, but not for ever', async () => {
   }
   await shell.ended;
   expect(shell.events().at(-1)).toMatchObject({ kind: 'crash-loop-stop', crashesIn10min: 3 });
+});
+
+test('a sale whose answer got lost is found by the program that starts after a crash', async () => {
+  const { shell, page, owner } = await openCafe();
+  await ringUp(page);
+  await loseAnswer(page, '**/api/orders');
+  await payAndPrint(page);
+  await page.getByText('نتحقق هل سُجّل البيع').waitFor();
+  process.kill(shell.events().at(-1)!.pid!, 'SIGUSR2');
+  const next = await eventually(async () => {
+    expect(shell.events().filter(({ kind }) => kind === 'boot')).toHaveLength(2);
+    return shell.till();
+  });
+  await next.getByText('سُجّل الطلب رغم مشكلة الاتصال.').waitFor();
+  await next.getByText('السلة فارغة').waitFor();
+  expect((await owner.get('/api/orders')).body).toHaveLength(1);
 });
 
 test('an online till waits for its cloud, keeps its identity and stays on its origin', async () => {
