@@ -3,9 +3,12 @@ import { isOnlineTill } from './onlineTill';
 
 /**
  * What outlives a page, for the same till alone. A browser gives each tab a session of its own, and gives it back after
- * a crash. A shell has one till, but its window begins a new session when the program starts again.
+ * a crash. A program of our own has one till, and its page begins a new session when the program starts again.
  */
-const storage = () => (desktopBridge() || isOnlineTill() ? localStorage : sessionStorage);
+const storage = () => (desktopBridge() || isOnlineTill() || isInAndroidApp() ? localStorage : sessionStorage);
+
+/** Android names a page's view inside another app so. */
+const isInAndroidApp = () => /; wv\)/.test(globalThis.navigator?.userAgent);
 
 export function readFromPage(key: string): string | null {
   try {

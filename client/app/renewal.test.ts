@@ -32,12 +32,20 @@ const sale = {
 };
 
 test.each([
-  { till: 'a tab that is loaded again', shell: undefined, startsAnew: false, after: 0, isThere: true },
-  { till: 'another tab of the browser', shell: undefined, startsAnew: true, after: 0, isThere: false },
+  { till: 'a tab that is loaded again', startsAnew: false, after: 0, isThere: true },
+  { till: 'another tab of the browser', startsAnew: true, after: 0, isThere: false },
   { till: 'a desktop program that starts again', shell: {}, startsAnew: true, after: 9, isThere: true },
+  {
+    till: 'an Android app that starts again',
+    userAgent: 'Mozilla/5.0 (Linux; Android 14; K; wv) AppleWebKit/537.36',
+    startsAnew: true,
+    after: 9,
+    isThere: true,
+  },
   { till: 'one that starts much later', shell: {}, startsAnew: true, after: 11, isThere: false },
-])('$till takes up what was left: $isThere', async ({ shell, startsAnew, after, isThere }) => {
+])('$till takes up what was left: $isThere', async ({ shell, userAgent, startsAnew, after, isThere }) => {
   vi.stubGlobal('desktopBridge', shell);
+  vi.stubGlobal('navigator', { userAgent });
   vi.stubGlobal('sessionStorage', storage());
   const before = await openPage();
   before.keepForNextPage('sale', () => sale);
