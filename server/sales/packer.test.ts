@@ -24,3 +24,10 @@ test.each([0, 1, 256, 257, 65_537])('%i records come back as they were, from any
   const shifted = Buffer.concat([Buffer.alloc(3), pack(records)]).subarray(3);
   expect(readLike(records, unpack(shifted))).toEqual(records);
 });
+
+test('a field that repeats another one takes next to no room', () => {
+  const sizeOf = (records: object[]) => pack(records).length;
+  const amounts = Array.from({ length: 1000 }, (_, at) => at / 3);
+  const twice = sizeOf(amounts.map(total => ({ total, net: total })));
+  expect(twice - sizeOf(amounts.map(total => ({ total })))).toBeLessThan(100);
+});

@@ -1,7 +1,8 @@
 /**
  * Packs records that all have the same fields. A field holds a plain value, a record or a list of records. Each
  * is stored as its distinct values and a small code for each row, and decoded when it is first touched: a report
- * pays only for the fields that it reads.
+ * pays only for the fields that it reads. Fields that agree in all records, as a product's names mostly do, share
+ * their bytes.
  */
 type Fields = Record<string, unknown>;
 
@@ -21,11 +22,15 @@ const aligned = (length: number) => Math.ceil(length / 8) * 8;
 const HEAD = 8;
 
 export function pack(records: object[]): Uint8Array {
-  const parts: [start: number, bytes: Uint8Array][] = [];
+  const parts = new Map<string, [start: number, bytes: Uint8Array]>();
   let size = 0;
   const layout = layOut(records as Fields[], ({ buffer, byteOffset, byteLength }) => {
+    const bytes = Buffer.from(buffer as ArrayBuffer, byteOffset, byteLength);
+    const content = bytes.toString('latin1');
+    const known = parts.get(content);
+    if (known) return [known[0], byteLength];
     const start = size;
-    parts.push([start, new Uint8Array(buffer, byteOffset, byteLength)]);
+    parts.set(content, [start, bytes]);
     size += aligned(byteLength);
     return [start, byteLength];
   });
@@ -34,7 +39,7 @@ export function pack(records: object[]): Uint8Array {
   const packed = Buffer.alloc(body + size);
   packed.writeUInt32LE(json.length);
   packed.set(json, HEAD);
-  for (const [start, bytes] of parts) packed.set(bytes, body + start);
+  for (const [start, bytes] of parts.values()) packed.set(bytes, body + start);
   return packed;
 }
 
