@@ -1,7 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { setBusinessTypeAndFeatures, setPosBehavior } from './savedSettings';
-import { shopSettings } from './shopSettings';
-import { FEATURE_DEFAULTS, kindOfShop, showKindOfShop } from './useBusinessType';
+
+/** What a page knows lies in its modules. */
+async function newPage() {
+  vi.resetModules();
+  return {
+    ...(await import('./savedSettings')),
+    ...(await import('./shopSettings')),
+    ...(await import('./useBusinessType')),
+  };
+}
 
 afterEach(() => {
   vi.useRealTimers();
@@ -9,6 +16,8 @@ afterEach(() => {
 });
 
 test('only a proper answer tells what kind of shop this is', async () => {
+  const page = await newPage();
+  const { shopSettings, kindOfShop, FEATURE_DEFAULTS } = page;
   vi.useFakeTimers();
   const record = { business_type: 'supermarket', features_resolved: { promotions: true }, pos_cart_lock: 1 };
   const answers = [
@@ -32,8 +41,8 @@ test('only a proper answer tells what kind of shop this is', async () => {
     behavior: { cartLock: true, printHold: false },
   });
 
-  setPosBehavior({ drawerPin: true });
-  setBusinessTypeAndFeatures('Cafe');
+  page.setPosBehavior({ drawerPin: true });
+  page.setBusinessTypeAndFeatures('Cafe');
   expect(kindOfShop()).toMatchObject({
     businessType: 'cafe',
     features: { promotions: true },
@@ -42,6 +51,7 @@ test('only a proper answer tells what kind of shop this is', async () => {
 });
 
 test('once a till is open, news from other devices changes its buttons only when it says so', async () => {
+  const { shopSettings, kindOfShop, showKindOfShop } = await newPage();
   const told = (record: object) => vi.stubGlobal('fetch', async () => Response.json(record));
   told({ business_type: 'cafe', tax_rate: 8 });
   await shopSettings.reload();
