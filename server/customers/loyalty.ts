@@ -2,6 +2,7 @@ import type { LoyaltySummary, PointsStatement } from '../../shared/customers';
 import { r3 } from '../../shared/money/fils';
 import type { Driver } from '../db/contract';
 import type { ReportWindow } from '../sales/window';
+import { loyaltySettings } from '../settings/columns';
 import { getSettings } from '../settings/record';
 import { customerById } from './accounts';
 
@@ -24,14 +25,6 @@ export async function pointsStatement(
   );
   return { customer_id: customerId, name, points: loyalty_points, ledger };
 }
-
-const PROGRAM = [
-  'loyalty_enabled',
-  'loyalty_earn_rate',
-  'loyalty_point_value',
-  'loyalty_min_redeem',
-  'loyalty_max_redeem_pct',
-] as const;
 
 type Moved = LoyaltySummary['earned'];
 
@@ -67,7 +60,7 @@ export async function loyaltySummary(db: Driver, { fromISO, toISO }: ReportWindo
     ),
     [],
   );
-  const settings = await orEmpty(getSettings(db, PROGRAM), null);
+  const settings = await orEmpty(getSettings(db, loyaltySettings), null);
   const outstanding_points = held?.points ?? 0;
 
   return {

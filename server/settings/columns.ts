@@ -145,3 +145,21 @@ export const pulledSettings: string[] = namesOf(
 /** What the settings form may save, and what of it only for those who may manage settings. */
 export const formSettings = namesOf(settingsColumns.filter(({ savedBy }) => savedBy !== 'own'));
 export const managerSettings = namesOf(settingsColumns.filter(({ savedBy }) => savedBy === 'manager'));
+
+/* Settings that are read together. */
+
+export const shiftPolicySettings = [
+  'blind_shift_close',
+  'end_day_requires_pin',
+  'logout_on_shift_close',
+  'shift_handover_drop',
+  'blind_close_print_report',
+] as const;
+
+export const loyaltySettings = [
+  'loyalty_enabled',
+  'loyalty_earn_rate',
+  'loyalty_point_value',
+  'loyalty_min_redeem',
+  'loyalty_max_redeem_pct',
+] as const;

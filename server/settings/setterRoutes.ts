@@ -21,20 +21,12 @@ import { readFields } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { areaRouter } from '../http/router';
 import { discountLimit } from './clean';
-import { managerSettings, type SettingName, type Settings } from './columns';
+import { managerSettings, type SettingName, type Settings, shiftPolicySettings } from './columns';
 import { normalizeCustomerDisplay } from './customerDisplay';
 import { readImage } from './images';
 import { sanitizeMenuOrder } from './menuOrder';
 import { readQuickCategories } from './quickCategories';
 import { getSettings, readSettings, saveSettings } from './record';
-
-const shiftPolicy = [
-  'blind_shift_close',
-  'end_day_requires_pin',
-  'logout_on_shift_close',
-  'shift_handover_drop',
-  'blind_close_print_report',
-] as const;
 
 const printing = [
   'receipt_printer_name',
@@ -74,11 +66,11 @@ setterRoutes.put(
   '/business-settings/shift-policy',
   requirePermission('settings.manage'),
   async (req, res: Response<SwitchesReply>) => {
-    const policy = readSettings(req.body, shiftPolicy);
+    const policy = readSettings(req.body, shiftPolicySettings);
     if (Object.keys(policy).length === 0) throw httpError(400, forCallers('Nothing to update.'));
     const db = await dbPromise;
     await saveSettings(db, policy);
-    res.json({ success: true, ...switches(await getSettings(db, shiftPolicy)) });
+    res.json({ success: true, ...switches(await getSettings(db, shiftPolicySettings)) });
   },
 );
 

@@ -1,6 +1,7 @@
 import type { ShiftFlags } from '../../shared/shifts';
 import type { Driver } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
+import { shiftPolicySettings } from '../settings/columns';
 import { getSettings } from '../settings/record';
 import { closesWithTills, openShifts, openShiftsOf } from './queries';
 import type { StoredShift } from './scope';
@@ -17,13 +18,7 @@ export type ShiftPolicy = {
 };
 
 export async function readShiftPolicy(db: Driver): Promise<ShiftPolicy> {
-  const settings = await getSettings(db, [
-    'blind_shift_close',
-    'end_day_requires_pin',
-    'logout_on_shift_close',
-    'shift_handover_drop',
-    'blind_close_print_report',
-  ]);
+  const settings = await getSettings(db, shiftPolicySettings);
   return {
     blind: Boolean(settings.blind_shift_close),
     endDayRequiresPin: Boolean(settings.end_day_requires_pin),

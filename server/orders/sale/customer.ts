@@ -5,10 +5,10 @@ import { EPS, numberOf, r3 } from '../../../shared/money/fils';
 import { activeCustomer, customerOfReplay, lockCustomer } from '../../customers/accounts';
 import type { Driver, Transaction } from '../../db/contract';
 import { httpError } from '../../http/errors';
+import type { loyaltySettings, Settings } from '../../settings/columns';
 import type { SaleBody } from './body';
-import type { SaleSettings } from './rules';
 
-type LoyaltySettings = Pick<SaleSettings, Extract<keyof SaleSettings, `loyalty_${string}`>>;
+type LoyaltySettings = Pick<Settings, (typeof loyaltySettings)[number]>;
 
 /** The customer of a sale, and what it asks of them: to owe the total, or to pay a part of it with points. */
 export type CustomerTerms = {

@@ -9,7 +9,7 @@ import { filingSettings } from '../../einvoice/settings';
 import { allChannels } from '../../money/channels';
 import { switchedOnPromotions } from '../../money/promotions';
 import { withBranchPolicy } from '../../sales/tax';
-import type { Settings } from '../../settings/columns';
+import { loyaltySettings, type Settings } from '../../settings/columns';
 import { getSettings } from '../../settings/record';
 import { loadPaymentMethods } from '../payments';
 import type { SaleBody } from './body';
@@ -23,11 +23,7 @@ const SETTINGS = [
   'takeaway_delivery_open',
   'pos_print_hold',
   'jofotara_enabled',
-  'loyalty_enabled',
-  'loyalty_earn_rate',
-  'loyalty_point_value',
-  'loyalty_min_redeem',
-  'loyalty_max_redeem_pct',
+  ...loyaltySettings,
 ] as const;
 
 export type SaleSettings = Pick<Settings, (typeof SETTINGS)[number]>;
