@@ -21,6 +21,9 @@ export function r3(amount: unknown): number {
 /** Whether two amounts are the same to the fils, whatever their sums have left over. */
 export const isSameAmount = (one: number, other: number): boolean => Math.abs(one - other) <= HALF_FILS + EPS;
 
+/** What may lie between two totals whose parts were rounded each by itself. */
+export const ROUNDING = 0.01;
+
 export const sumOf = (amounts: number[]): number => amounts.reduce((sum, amount) => sum + amount, 0);
 
 /** What is less than this is nobody's share of a bill: it is left from dividing. */

@@ -1,5 +1,5 @@
 import { parseJsonArray } from '../json';
-import { atLeastZero, EPS, numberOf, sumOf } from './fils';
+import { atLeastZero, EPS, numberOf, ROUNDING, sumOf } from './fils';
 import { isQuick, lineNetOf, type MoneyLine } from './lines';
 
 /** A sold line with what it cost the shop; `cost` is stamped on it at the sale, per unit. */
@@ -198,13 +198,11 @@ function sumReturns(returns: ReturnRow[], sold: SoldLine[], nets: number[]): Ret
   return all;
 }
 
-/** The order's cost is rounded to fils at every write, the stamps of its lines are not; this much is rounding. */
-const ROUNDING = 0.01;
-
 /** Makes the lines' costs agree with the order's, closes their profits, and answers the cost no line can carry. */
 function settleCosts(lines: ProfitLine[], cogs: number): number {
   const stamped = sumOf(lines.map(line => line.cogs));
   const hasStamps = stamped > EPS;
+  // The order's cost is rounded to fils at every write, the stamps of its lines are not.
   const isRounding = hasStamps && Math.abs(cogs - stamped) <= ROUNDING;
   // An order from before there were stamps has a cost that cannot be split, but a known one.
   const knownWithoutStamps = !hasStamps && cogs > EPS;

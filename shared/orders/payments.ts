@@ -1,4 +1,4 @@
-import { EPS, HALF_FILS, numberOf } from '../money/fils';
+import { EPS, HALF_FILS, numberOf, ROUNDING } from '../money/fils';
 import { isBuiltinMethod, type PaymentKind } from '../money/paymentMethods';
 
 /** A payment method of the shop's own. */
@@ -35,8 +35,6 @@ export type PaymentPart = { method: string; amount: number };
 /** The parts of a bill's payment, and the method under which the bill is filed. */
 type PaymentSplit = { rows: PaymentPart[]; label: string };
 
-const TOLERANCE = 0.01;
-
 /** Reads a bill paid in parts; null when it was not, and one method pays it all. */
 export function normalizePayments(
   payments: unknown,
@@ -55,7 +53,7 @@ export function normalizePayments(
     rows.push({ method: method.name, amount });
   }
   const paid = rows.reduce((sum, { amount }) => sum + amount, 0);
-  if (Math.abs(paid - total) > TOLERANCE + EPS) {
+  if (Math.abs(paid - total) > ROUNDING + EPS) {
     return { error: 'The payment split must add up to the order total.' };
   }
   return { rows, label: paymentLabel(rows.map(row => row.method)) };

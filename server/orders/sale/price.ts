@@ -1,5 +1,5 @@
 import { linesSum } from '../../../shared/money/charges';
-import { EPS, r3 } from '../../../shared/money/fils';
+import { EPS, ROUNDING, r3 } from '../../../shared/money/fils';
 import { maxLineRate, productOwnTaxRate } from '../../../shared/money/lines';
 import { computePromotions, type PromoContext, type Promotions } from '../../../shared/money/promotions';
 import type { OrderLine } from '../../../shared/orders/lines';
@@ -82,7 +82,7 @@ export async function exceedsItsLines(
   taxRate: number,
 ): Promise<boolean> {
   const rate = await saleBandRate(db, lines, taxRate);
-  return total > (gross + serviceCharge) * (1 + rate / 100) + 0.01 + EPS;
+  return total > (gross + serviceCharge) * (1 + rate / 100) + ROUNDING + EPS;
 }
 
 /** The highest percent that the lines may be taxed at; a line's own claim holds as far as the catalog agrees. */

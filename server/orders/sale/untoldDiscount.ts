@@ -1,5 +1,5 @@
 import { atMostTheLines, linesSum } from '../../../shared/money/charges';
-import { EPS, r3 } from '../../../shared/money/fils';
+import { EPS, ROUNDING, r3 } from '../../../shared/money/fils';
 import {
   computePromotions,
   type PromoContext,
@@ -13,9 +13,6 @@ import type { SaleBody } from './body';
 import { pointsWorth } from './customer';
 import type { SalePrice } from './price';
 import type { ShopRules } from './rules';
-
-/** What rounding may leave between a total and what explains it. */
-const ROUNDING = 0.01;
 
 /** So long a cart may lie there, or its checkout stand open, and still be sold with the offers of its time. */
 const CART_MINUTES = 60;
