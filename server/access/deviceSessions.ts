@@ -1,6 +1,6 @@
-import { HOUR_MS, nowMs } from '../clock';
+import { nowMs } from '../clock';
 import { perBusiness } from '../db/perBusiness';
-import { newToken } from './secrets';
+import { newToken, SESSION_MS } from './secrets';
 
 export type WaiterSession = {
   /** The waiter account, or the employee whose own PIN opened the tablet. */
@@ -18,8 +18,6 @@ export type KdsSession = {
   stations: string[] | null;
   expiresAt: number;
 };
-
-const SESSION_MS = 16 * HOUR_MS;
 
 // In memory alone, so a restart signs these devices out. Two stores: a token for one surface is nothing on the other.
 const waiters = sessionStore<WaiterSession>();

@@ -1,4 +1,8 @@
 import { createHash, randomBytes } from 'node:crypto';
+import { HOUR_MS } from '../clock';
+
+/** So long somebody stays signed in: a day's work, and never until the next. */
+export const SESSION_MS = 16 * HOUR_MS;
 
 /** What a signed-in device or employee carries. */
 export const newToken = (): string => randomBytes(32).toString('hex');

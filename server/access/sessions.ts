@@ -2,13 +2,11 @@ import type { Request } from 'express';
 import { expandApproveUmbrella, type Permissions } from '../../shared/access';
 import type { EmployeeSession } from '../../shared/cashiers';
 import { parseJson } from '../../shared/json';
-import { HOUR_MS, nowIso, nowMs } from '../clock';
+import { nowIso, nowMs } from '../clock';
 import { dbPromise } from '../db';
 import { insertRow } from '../db/row';
 import type { EmployeeSessionRow } from '../db/rows';
-import { newToken } from './secrets';
-
-const SESSION_MS = 16 * HOUR_MS;
+import { newToken, SESSION_MS } from './secrets';
 
 export async function issueEmployeeToken(
   id: string,

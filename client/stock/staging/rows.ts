@@ -1,4 +1,4 @@
-import { unitOptions } from '../../../shared/units';
+import { PIECE, unitOptions } from '../../../shared/units';
 import { STAGED_FIGURES, type StagedFields } from '../../../shared/web/staging';
 import { translate } from '../../i18n/language';
 import { newLineKey } from '../../office/LinesTable';
@@ -12,7 +12,6 @@ export type StagingTexts = Record<StagingField, string>;
 export type StagingEntryRow = StagingTexts & { key: number };
 
 export const DEFAULT_UNIT = unitOptions[0];
-const PIECE = 'حبة';
 
 export const blankRow = (unit = DEFAULT_UNIT): StagingEntryRow => ({
   key: newLineKey(),
