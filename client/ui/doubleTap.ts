@@ -99,11 +99,16 @@ function forget(): void {
   shield?.remove();
 }
 
+/** What lies there, under the shields too. */
+export function elementAt(x: number, y: number): Element | null {
+  const element = document.elementFromPoint(x, y);
+  if (!isShield(element)) return element;
+  return document.elementsFromPoint(x, y).find(other => !isShield(other)) ?? null;
+}
+
 /** Figures may change with each press, as on a button that names the total. */
 function whatLiesAt(x: number, y: number): Met {
-  let element = document.elementFromPoint(x, y);
-  if (isShield(element)) element = document.elementsFromPoint(x, y).find(other => !isShield(other)) ?? null;
-  const pressable = element?.closest(PRESSABLE) ?? null;
+  const pressable = elementAt(x, y)?.closest(PRESSABLE) ?? null;
   const words = `${pressable?.ariaLabel} ${pressable?.textContent}`.replace(/[\d.,]+/g, '').toLowerCase();
   return { element: pressable, words };
 }

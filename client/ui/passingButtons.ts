@@ -1,4 +1,4 @@
-import { shieldPlace } from './doubleTap';
+import { elementAt, shieldPlace } from './doubleTap';
 
 /**
  * Notices come and go by themselves, and move when a payment opens. Whoever aims at one of their buttons that has just
@@ -29,7 +29,7 @@ function look(): void {
     [...some].filter(([button, place]) => !isSame(place, others.get(button))).map(([, place]) => place);
   for (const place of [...unlike(before, places), ...unlike(places, before)]) {
     const { left, top, width, height } = place;
-    const there = document.elementFromPoint(left + width / 2, top + height / 2);
+    const there = elementAt(left + width / 2, top + height / 2);
     shieldPlace(place, there?.closest('.tv-buttons') ? ANSWERS : UNSEEN);
   }
 }

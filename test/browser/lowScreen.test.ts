@@ -20,7 +20,9 @@ const covered = async (parts: Locator): Promise<string[]> =>
   );
 
 test('on a low screen the drawer is counted and money taken without scrolling', async () => {
-  const { shop } = await openShop('cafe', { shifts_required: true });
+  const { shop, owner } = await openShop('cafe', { shifts_required: true });
+  for (const name of ['Bank app', 'Transfer', 'Voucher'])
+    await owner.post('/api/payment-methods', { name, kind: 'paid' });
   await makeProduct(shop, { name: 'Tea' });
   const page: Page = await openScreen(shop, '/', { language: 'en', ...LOW });
   await page.getByText('Cashier sign-in').waitFor();
@@ -37,7 +39,10 @@ test('on a low screen the drawer is counted and money taken without scrolling', 
   await page.getByLabel('Cash received').fill('5');
   await sheet.getByText('Change').waitFor();
   expect(await keys()).toEqual(before);
-  expect(await covered(sheet.locator('.tv-key, .tv-result, .tv-paytile, .tv-btn'))).toEqual([]);
+  for (const size of [LOW, { width: 1280, height: 720 }]) {
+    await page.setViewportSize(size);
+    expect(await covered(sheet.locator('.tv-key, .tv-result, .tv-paytile, .tv-btn'))).toEqual([]);
+  }
 });
 
 test.each([
