@@ -60,3 +60,11 @@ test.each([
   expect(takeOver('sale')).toEqual(isThere ? left : undefined);
   expect(takeOver('sale')).toBeUndefined();
 });
+
+test.each(['{"at":', 'null', '7', '{"at":0}'])('damaged, the page opens as ever: %s', async text => {
+  vi.stubGlobal('sessionStorage', storage());
+  vi.setSystemTime(0);
+  sessionStorage.setItem('tavlin_left', text);
+  const { takeOver } = await openPage();
+  expect(takeOver('sale')).toBeUndefined();
+});

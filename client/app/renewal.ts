@@ -15,8 +15,12 @@ const keepers = new Map<string, () => unknown>();
 let untaken = readLeft();
 
 function readLeft(): Left['values'] {
-  const left: Left | null = JSON.parse(readFromPage(KEY) ?? 'null');
-  return left && Date.now() - left.at < KEPT_FOR ? left.values : {};
+  try {
+    const { at, values }: Left = JSON.parse(readFromPage(KEY)!);
+    return Date.now() - at < KEPT_FOR ? { ...values } : {};
+  } catch {
+    return {}; // nothing, or damaged
+  }
 }
 
 /** Whenever something is left to the next page, so is what `give` has then. */
