@@ -169,8 +169,7 @@ export const till = {
   'Order {no}': 'طلب {no}',
   'Order {no} is already registered with {total}. The cart stays as a new sale: take out what that order has.':
     'الطلب {no} مسجّل من قبل بقيمة {total}. بقيت السلة كبيع جديد: أزل منها ما يشمله ذلك الطلب.',
-  'Order {no} is registered with {total}. What was added after that is still in the cart.':
-    'الطلب {no} مسجّل بقيمة {total}. ما أُضيف بعده ما زال في السلة.',
+  'Order {no} is registered with {total}: {payment}.': 'الطلب {no} مسجّل بقيمة {total}: {payment}.',
   'Order not found.': 'الطلب غير موجود.',
   'Order total exceeds the sum of its items.': 'مجموع الطلب أكبر من مجموع أصنافه. راجع الأسعار والضريبة.',
   'Our Menu': 'المنيو',
@@ -289,6 +288,7 @@ export const till = {
   weighed: 'بالوزن',
   Weight: 'الوزن',
   'What the total is made of': 'تفاصيل الإجمالي',
+  'What was added after that is still in the cart.': 'ما أُضيف بعده ما زال في السلة.',
   "Will be deducted from the customer's account balance.": 'يُخصم المبلغ من دَين الزبون.',
   'Write the time as 14:30': 'اكتب الوقت هكذا: 14:30',
   'Add them on the products page, and they appear here.': 'أضفها من صفحة الأصناف لتظهر هنا.',

@@ -1,7 +1,9 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import type { Customer } from '../../../../shared/customers';
 import type { SaleRequest } from '../../../../shared/orders/sale';
 import { notices } from '../../../app/notices';
 import { createCart } from '../../cart/cart';
+import { lastSale } from '../registeredSale';
 import { saleTermsOf } from '../saleTerms';
 import type { Payment } from './payment';
 import { paying, paySale } from './paySale';
@@ -31,7 +33,8 @@ function openServer() {
   function answer(path: string, body: string | undefined): Response {
     if (!body) {
       const order = orders.get(path.split('/').pop()!);
-      const stored = { ...order, id: order?.client_order_id, order_seq: order?.seq, jofotara_qr: 'AQ1E' };
+      const { client_order_id: id, seq: order_seq, customer_id: customer_name } = order ?? {};
+      const stored = { ...order, id, order_seq, customer_name, jofotara_qr: 'AQ1E' };
       return order ? json(200, stored) : json(404, {});
     }
     const sale: SaleRequest = JSON.parse(body);
@@ -164,6 +167,50 @@ test('a sale is known by its goods: others for the same money are booked too', a
   expect({ inCart: inCart(), kitchen: printed.kitchen }).toEqual({ inCart: ['1 Cake'], kitchen: [['Tea']] });
   await pay();
   expect({ inCart: inCart(), booked: booked() }).toEqual({ inCart: [], booked: [2, 2] });
+});
+
+const onAccountOf = (name: string): Partial<Payment> => ({
+  method: 'Credit',
+  creditCustomer: { id: name, name } as Customer,
+});
+
+test.each<{ presses: [Partial<Payment>, Fate][]; says: RegExp; method: string }>([
+  {
+    presses: [
+      [{ method: 'Cash' }, 'answer lost'],
+      [{ method: 'Card' }, 'answered'],
+    ],
+    says: /with JOD.2\.000: Cash\.$/,
+    method: 'Cash',
+  },
+  {
+    presses: [
+      [{ method: 'Cash' }, 'never arrives'],
+      [{ method: 'Card' }, 'answer lost'],
+      [{ method: 'Card' }, 'answered'],
+    ],
+    says: /^The order was registered/,
+    method: 'Card',
+  },
+  {
+    presses: [
+      [onAccountOf('Rana'), 'answer lost'],
+      [onAccountOf('Sami'), 'answered'],
+    ],
+    says: /with JOD.2\.000: Credit — Rana\.$/,
+    method: 'Credit',
+  },
+])('of several attempts the till tells the one that is booked: $says', async ({ presses, says, method }) => {
+  const { line, add, pay, inCart, booked, told } = openTill();
+  add('Tea', 2);
+  for (const [payment, fate] of presses) {
+    line.sale = fate;
+    line.question = fate === 'answered' ? 'answered' : 'never arrives';
+    await pay(payment);
+  }
+  expect(told.at(-1)).toMatch(says);
+  expect({ inCart: inCart(), booked: booked() }).toEqual({ inCart: [], booked: [2] });
+  expect(lastSale.get()?.method).toBe(method);
 });
 
 test('a cart whose id the server knows with a total that this till never sent stays whole', async () => {

@@ -20,6 +20,7 @@ import { changeOf } from '../money/cash';
 import { forgetLastSale, type LastSale, lastSale } from '../registeredSale';
 import { afterSale } from './afterSale';
 import type { SentSale } from './payment';
+import { paymentLineOf } from './receiptOfSale';
 import { saleRequestOf } from './saleRequest';
 import { type BookedOrder, findSale, type SaleAnswer, sendSale } from './sendSale';
 
@@ -109,7 +110,7 @@ function conclude(answer: SaleAnswer, sale: SentSale, cart: CartActions): void {
     void repriceCart(sale, cart);
   }
   if (answer.kind !== 'booked') tellWhyNot(answer);
-  else finish(whichWasBooked(answer, sale, attempts), sale, answer, cart);
+  else finish(answer.how === 'now' ? sale : whichWasBooked(answer.order, attempts), sale, answer, cart);
 }
 
 /** The PIN of the manager who let this discount pass. */
@@ -118,12 +119,15 @@ const approvalOf = ({ approval }: SentSale): Record<string, string> =>
 
 type Booked = Extract<SaleAnswer, { kind: 'booked' }>;
 
-/** An earlier attempt may have reached the server after all, and the cart may have changed since. */
-function whichWasBooked({ order, how }: Booked, sale: SentSale, attempts: SentSale[]): SentSale | undefined {
-  if (how === 'now') return sale;
-  const likeliestFirst = how === 'before' ? attempts : [sale, ...attempts];
-  return likeliestFirst.find(({ sold }) => isSaleOf(order, sold));
+/** An earlier attempt may have reached the server after all, and cart or payment may have changed since. */
+function whichWasBooked(order: BookedOrder, attempts: SentSale[]): SentSale | undefined {
+  const likely = attempts.filter(({ sold }) => isSaleOf(order, sold));
+  return likely.findLast(attempt => isPaidAs(order, attempt)) ?? likely.at(-1);
 }
+
+const isPaidAs = ({ method, customerName }: BookedOrder, { payment }: SentSale): boolean =>
+  method === (payment.parts ? 'Mixed' : payment.method) &&
+  (!payment.creditCustomer || payment.creditCustomer.name === customerName);
 
 /** By what was rung up; the total alone tells it from the same goods with another discount. */
 const isSaleOf = ({ lines = [], total }: BookedOrder, sold: SentSale['sold']): boolean =>
@@ -132,12 +136,15 @@ const isSaleOf = ({ lines = [], total }: BookedOrder, sold: SentSale['sold']): b
 const goodsOf = (lines: OrderLine[]) => lineKeys(lines).map((key, at) => `${quantityOf(lines[at]!)} ${key}`);
 
 function finish(booked: SentSale | undefined, sale: SentSale, { order, how }: Booked, cart: CartActions) {
-  if (booked !== sale) tellOfOther(order, booked !== undefined);
-  else if (how === 'unheard') {
+  if (!booked) {
+    tellOfOther(order);
+    return cart.takeNewId();
+  }
+  cart.nextSale(booked.sold);
+  if (booked !== sale) tellOfEarlier(order, booked, cart.freeze().items.length > 0);
+  else if (how !== 'now') {
     notifier().notify(t('The order was registered despite the connection problem.'), 'success');
   }
-  if (!booked) return cart.takeNewId();
-  cart.nextSale(booked.sold);
   clearExchangeCredit();
   lastSale.set(seenOf(booked, order));
   afterSale(booked, order);
@@ -157,15 +164,25 @@ function seenOf({ sold, payment, cashier }: SentSale, { seq, id }: BookedOrder):
   };
 }
 
-function tellOfOther({ seq, id, total }: BookedOrder, isKnown: boolean): void {
-  const order = { no: ltr(formatOrderRef(seq, id)), total: formatMoney(total) };
-  const text = isKnown
-    ? t('Order {no} is registered with {total}. What was added after that is still in the cart.', order)
-    : t(
-        'Order {no} is already registered with {total}. The cart stays as a new sale: take out what that order has.',
-        order,
-      );
+const named = ({ seq, id, total }: BookedOrder) => ({
+  no: ltr(formatOrderRef(seq, id)),
+  total: formatMoney(total),
+});
+
+function tellOfOther(order: BookedOrder): void {
+  const text = t(
+    'Order {no} is already registered with {total}. The cart stays as a new sale: take out what that order has.',
+    named(order),
+  );
   notifier().notify(text, 'warning', t('Already registered'));
+}
+
+/** The last attempt differed in what was in the cart, or in how it was to be paid. */
+function tellOfEarlier(order: BookedOrder, booked: SentSale, hasMore: boolean): void {
+  const payment = paymentLineOf(booked);
+  const text = t('Order {no} is registered with {total}: {payment}.', { ...named(order), payment });
+  const rest = hasMore ? ` ${t('What was added after that is still in the cart.')}` : '';
+  notifier().notify(text + rest, 'warning', t('Already registered'));
 }
 
 /** The cart may have been priced by rules that the owner has changed since. It stays, at the total that holds now. */

@@ -56,7 +56,8 @@ export function cartOnReceipt({ items, orderType, selectedChannel }: SentSale['s
   };
 }
 
-function paymentLineOf({ sold: { selectedChannel: channel }, payment }: SentSale): string {
+/** How it is paid, and whose account it goes on. */
+export function paymentLineOf({ sold: { selectedChannel: channel }, payment }: SentSale): string {
   if (payment.parts) return paymentMethodLabel('Mixed', t);
   if (payment.creditCustomer) return `${t('Credit')} — ${payment.creditCustomer.name}`;
   if (payment.method) return paymentMethodLabel(payment.method, t);

@@ -18,6 +18,8 @@ export type BookedOrder = {
   warnings: StockWarning[];
   /** As they are stored; missing where the answer was to this very request. */
   lines?: OrderLine[];
+  method?: string | null;
+  customerName?: string | null;
 };
 
 export type SaleAnswer =
@@ -97,7 +99,8 @@ async function storedSale(id: string): Promise<{ order?: BookedOrder; isAbsent: 
   const path = `/api/orders/${encodeURIComponent(id)}`;
   const reply: Reply<Partial<Bill> | undefined> = await api.get(path, { fresh: true, within: LOOK_FOR });
   if (!reply.ok || !reply.data?.id) return { isAbsent: reply.status === 404 };
-  const { order_seq, total, loyalty_points_earned, items, ...invoice } = reply.data;
+  const { order_seq, total, loyalty_points_earned, items, payment_method, customer_name, ...invoice } =
+    reply.data;
   const order = {
     id,
     seq: seqOf(order_seq),
@@ -106,6 +109,8 @@ async function storedSale(id: string): Promise<{ order?: BookedOrder; isAbsent: 
     invoice,
     warnings: [],
     lines: Array.isArray(items) ? items : [],
+    method: payment_method,
+    customerName: customer_name,
   };
   return { order, isAbsent: false };
 }
