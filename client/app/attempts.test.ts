@@ -31,6 +31,7 @@ function openShop() {
   let ids = 0;
   let timesRead = 0;
   let location = 'North';
+  let lastId = '';
   const booked = new Map<string, string>();
 
   const openPage = () =>
@@ -68,6 +69,11 @@ function openShop() {
     wait(minutes: number) {
       clock += minutes * 60_000;
     },
+    /** What the page knows of its press it leaves to the next one. */
+    handOver() {
+      page = openPage();
+      form = page.openForm(lastId);
+    },
     goTo(branch: string) {
       location = branch;
     },
@@ -78,12 +84,13 @@ function openShop() {
       form = page.openForm();
     },
     async pay(way: Way, { to = 'Rana', amount = 5 } = {}) {
-      const reply = await form.send('', id =>
-        page.carry(
+      const reply = await form.send('', id => {
+        lastId = id;
+        return page.carry(
           { method: 'POST', path: `/customers/${to}`, json: JSON.stringify({ id, amount }) },
           write => answer(write.json!, way),
-        ),
-      );
+        );
+      });
       return reply.ok ? 'recorded' : reply.code === RECORDED_BEFORE ? 'before' : 'failed';
     },
     inDoubt: () => form.isInDoubt(''),
@@ -135,6 +142,19 @@ test('the same payment ten minutes later is another one', async () => {
   await shop.pay('lost');
   shop.leave('closes');
   shop.wait(11);
+  expect(await shop.pay('through')).toBe('recorded');
+  expect(shop.booked()).toHaveLength(2);
+});
+
+test('a press that its page has handed over is the same one, however much later', async () => {
+  const shop = openShop();
+  await shop.pay('lost');
+  shop.wait(11);
+  shop.handOver();
+  expect(await shop.pay('busy')).toBe('failed');
+  expect(shop.inDoubt()).toBe(true);
+  expect(await shop.pay('through')).toBe('recorded');
+  expect(shop.booked()).toHaveLength(1);
   expect(await shop.pay('through')).toBe('recorded');
   expect(shop.booked()).toHaveLength(2);
 });

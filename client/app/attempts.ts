@@ -50,8 +50,14 @@ export const RECORDED_BEFORE = 'recorded_before';
  */
 export function createAttempts({ storage, now, newId, marksRepeats, location, readAllAgain }: Surroundings) {
   let kept = readAttempts(storage.read());
-  /** By the id that a form has for its press. `earlier`: the attempt was another form's, which is gone. */
-  const presses = new Map<string, { attempt?: Attempt; earlier?: boolean; left?: boolean }>();
+  /**
+   * By the id that a form has for its press. `earlier`: the attempt was another form's, which is gone. `unheard`: the
+   * page before has sent it already.
+   */
+  const presses = new Map<
+    string,
+    { attempt?: Attempt; earlier?: boolean; left?: boolean; unheard?: boolean }
+  >();
 
   function keep(): void {
     kept = kept.filter(({ at }) => now() - at < KEPT_FOR);
@@ -81,7 +87,7 @@ export function createAttempts({ storage, now, newId, marksRepeats, location, re
     if (!press.attempt) {
       const before = abandoned(mark);
       press.earlier = before !== undefined;
-      press.attempt = before ?? { id, at: 0, writes: {} };
+      press.attempt = before ?? { id, at: 0, writes: press.unheard ? { [mark]: true } : {} };
     }
     const { attempt, earlier } = press;
     if (!kept.includes(attempt)) kept.push(attempt);
@@ -103,9 +109,16 @@ export function createAttempts({ storage, now, newId, marksRepeats, location, re
   const isInDoubt = (id?: string): boolean =>
     id !== undefined && Object.values(presses.get(id)?.attempt?.writes ?? {}).includes(true);
 
-  /** The presses of one form or page, told apart by what each of them does. */
-  function openForm() {
+  /**
+   * The presses of one form or page, told apart by what each of them does. `unheard` is the id of one that the page
+   * before has sent: nobody knows what became of it.
+   */
+  function openForm(unheard?: string) {
     const ids = new Map<string, string>();
+    if (unheard) {
+      ids.set('', unheard);
+      presses.set(unheard, { unheard: true });
+    }
 
     return {
       /** `send` gets the id for its writes: in the body, in the path or as `callerId`. */
@@ -153,9 +166,9 @@ export function createAttempts({ storage, now, newId, marksRepeats, location, re
 
 function readAttempts(stored: string | null): Attempt[] {
   try {
-    return JSON.parse(stored ?? '[]');
+    return [...JSON.parse(stored!)];
   } catch {
-    return [];
+    return []; // nothing, or damaged
   }
 }
 

@@ -3,6 +3,7 @@ import type {
   MealCheckoutReply,
   SubscriberLookupRow,
 } from '../../../../shared/mealPlans';
+import { attempts } from '../../../app/pageAttempts';
 import { keepForNextPage, takeOver } from '../../../app/renewal';
 import { createStore, useStore } from '../../../app/store';
 import { createSubmission } from '../../../app/submission';
@@ -14,15 +15,18 @@ export type Meal = {
   subscriber: SubscriberLookupRow;
   held: ActiveSubscription;
   label: string;
+  /** Under which it was sent. */
+  id?: string;
 };
 
 const SENT = 'sent-meal';
+const left = takeOver<Meal>(SENT);
 // Both outlive the dialog, and what is rung up after the attempt.
-export const redemption = createSubmission<[], MealCheckoutReply>();
+export const redemption = createSubmission<[], MealCheckoutReply>(attempts.openForm(left?.id));
 /** Until it is known what became of it. */
-export const sentMeal = createStore(takeOver<Meal>(SENT));
+export const sentMeal = createStore(left);
 keepForNextPage(SENT, sentMeal.get);
-if (sentMeal.get()) redemption.state.set({ busy: false, error: '', inDoubt: true });
+if (left) redemption.state.set({ busy: false, error: '', inDoubt: true });
 
 /** The meal that may have been taken for this cart without our knowing. */
 export function useMealInDoubt(): Meal | undefined {

@@ -30,15 +30,15 @@ export function useRedemption(onDone: () => void) {
       cashier_id: cashier?.id ?? '',
       cashier_name: cashier?.name ?? '',
     };
-    sentMeal.set(meal);
-    cart.setUnheard(meal.sold.clientOrderId);
-    const reply = await redemption.submit(callerId =>
-      api.post<MealCheckoutReply, MealCheckoutRequest>(
+    const reply = await redemption.submit(callerId => {
+      sentMeal.set({ ...meal, id: callerId });
+      cart.setUnheard(meal.sold.clientOrderId);
+      return api.post<MealCheckoutReply, MealCheckoutRequest>(
         '/api/subscriptions/checkout',
         { ...body, client_redemption_id: `rdm_${callerId}`, client_order_id: `sub_${callerId}` },
         { as: 'cashier', failure: 'تعذّر إتمام العملية' },
-      ),
-    );
+      );
+    });
     if (!reply) return;
     if (!redemption.state.get().inDoubt) {
       sentMeal.set(undefined);
