@@ -18,7 +18,7 @@ type Sending = {
   post: typeof api.post;
   options: RequestOptions;
   wasLocked: boolean;
-  /** As long as nobody knows what became of the round it stays as it is, and outlives the page: the very same goes again. */
+  /** While nobody knows what became of the round it stays as it is, and outlives its page: the very same goes again. */
   lock: (locked: boolean) => void;
 };
 

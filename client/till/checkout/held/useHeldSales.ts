@@ -55,7 +55,10 @@ export function useHeldSales() {
   const { data, refresh } = useShared<ListedHeldSale[]>('/api/held-sales');
   const [busy, setBusy] = useState(false);
 
-  /** The id under which the server has it now; '' where it was refused, nothing when nobody knows. The cart stays until then. */
+  /**
+   * The id under which the server has it now; '' where it was refused, nothing when nobody knows. The cart stays until
+   * then.
+   */
   async function park(sale: CartView): Promise<string | undefined> {
     const held = {
       id: sale.clientOrderId,

@@ -82,7 +82,7 @@ export async function paySale(sale: SentSale, cart: CartActions): Promise<void> 
   conclude(answer, sale, cart);
 }
 
-/** Asks for the sale in the cart of which nobody knows whether it is booked: its page may have ended before the answer. */
+/** Asks what became of the sale in the cart, where nobody knows: its page may have ended before the answer came. */
 export async function findUnansweredSale(cart: CartActions): Promise<void> {
   const { stage, inDoubt, unanswered } = paying.get();
   const sale = unanswered.at(-1);
@@ -106,7 +106,7 @@ function conclude(answer: SaleAnswer, sale: SentSale, cart: CartActions): void {
   });
 
   if (answer.kind === 'refused') {
-    cart.setUnheard('');
+    cart.setUnheard(sale.sold.unheardId); // a meal may have been taken for it before
     void repriceCart(sale, cart);
   }
   if (answer.kind !== 'booked') tellWhyNot(answer);
