@@ -4,17 +4,18 @@ import type { Promotions } from '../../shared/money/promotions';
 import type { WaiterSession } from '../access/deviceSessions';
 import { kitchenQueueOwner, waiterSessionOf } from '../access/waiters';
 import { publish } from '../eventBus';
-import { readFields } from '../http/body';
+import { readFields, readOptionalNumber } from '../http/body';
 import { isOwnCall } from '../http/localApi';
 import { type DrawerScope, isAcceptedReplay, shiftCtx } from '../shifts/scope';
 import { type CappedDiscount, discountCeiling } from './discountCeiling';
 import { offersOf } from './offers';
-import { totalOnTill } from './totalOnTill';
 
 /** Who books a sale or a round, as far as the rules ask. The route makes it, and nothing behind it knows a request. */
 export type Caller = {
   /** Null for the till. */
   waiter: WaiterSession | null;
+  /** Who acts, by name; empty where nobody is signed in. */
+  actor: string;
   /** The waiter's own tablet, which takes no money. */
   onTablet: boolean;
   drawer: DrawerScope;
@@ -30,6 +31,11 @@ export type Caller = {
   tellScreens: (orderId: string, tableId?: string | null) => void;
   /** What the till says of a sale or a round that it has booked, where the cloud repeats it. */
   till?: TillsWord;
+  /**
+   * What a till made of the bill, and of the other one to which dishes move, where the cloud repeats the change: by now
+   * the cloud's settings may be others. Null for every other request, and for a till that does not say.
+   */
+  onTill: { total: number | null; toTotal: number | null };
 };
 
 type TillsWord = {
@@ -37,8 +43,6 @@ type TillsWord = {
   offers?: Promotions;
   /** A merge: these lines have left the stock and reached the kitchen on another bill. */
   merged: boolean;
-  /** See `totalOnTill`. */
-  billTotal: number | null;
 };
 
 export function callerOf(req: Request): Caller {
@@ -46,6 +50,7 @@ export function callerOf(req: Request): Caller {
   const paperFor = kitchenQueueOwner(req, waiter);
   return {
     waiter,
+    actor: waiter?.name ?? req.employee?.name ?? '',
     onTablet: Boolean(req.waiter),
     drawer: shiftCtx(req),
     paperFor,
@@ -60,6 +65,7 @@ export function callerOf(req: Request): Caller {
       if (tableId) publish(bid, 'tables', { branch, id: tableId });
     },
     ...(isAcceptedReplay(req) && { till: tillsWord(req) }),
+    onTill: totalsOnTill(req),
   };
 }
 
@@ -68,6 +74,16 @@ function tillsWord(req: Request): TillsWord {
   return {
     ...(fields.applied_promotions !== undefined && { offers: offersOf(fields) }),
     merged: fields.restock === false,
-    billTotal: totalOnTill(req),
   };
+}
+
+function totalsOnTill(req: Request): Caller['onTill'] {
+  if (!isAcceptedReplay(req)) return { total: null, toTotal: null };
+  const { bill_total, to_bill_total } = readFields<Envelopes['line_move']>(req.body);
+  return { total: readTotal(bill_total), toTotal: readTotal(to_bill_total) };
+}
+
+function readTotal(value: unknown): number | null {
+  const total = readOptionalNumber(value);
+  return total !== null && total >= 0 ? total : null;
 }

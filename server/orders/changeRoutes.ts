@@ -132,8 +132,8 @@ orderChangeRoutes.post(
 );
 
 orderChangeRoutes.post('/orders/:id/settle', async (req, res: Response<SettleReply>) => {
-  const settle = readSettle(req);
   const caller = callerOf(req);
+  const settle = readSettle(req.body, caller);
   const db = await dbPromise;
   const ceiling = await settleCeiling(db, caller, req.params.id, settle.discount);
   const reply = await inTransactionOnce(db, req, tx =>

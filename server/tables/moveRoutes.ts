@@ -1,4 +1,4 @@
-import type { Request, Response } from 'express';
+import type { Response } from 'express';
 import type { Envelopes } from '../../shared/envelopes';
 import type {
   TableMergeReply,
@@ -7,7 +7,6 @@ import type {
   TableMoveRequest,
 } from '../../shared/tableRequests';
 import { requireWaiterCapability } from '../access/waiterRights';
-import { waiterSessionOf } from '../access/waiters';
 import { nowIso } from '../clock';
 import { dbPromise } from '../db';
 import { inTransaction } from '../db/contract';
@@ -18,8 +17,8 @@ import { areaRouter } from '../http/router';
 import { genId } from '../ids';
 import { redirectCards } from '../kitchen/notices';
 import { moverOf } from '../orders/bill/bodies';
+import { type Caller, callerOf } from '../orders/caller';
 import { lostTheTable } from '../orders/sale/table';
-import { isAcceptedReplay } from '../shifts/scope';
 import { mergeBills, moveTable, TABLE_BUSY_AR, type TableMove } from './moves';
 
 export const moveRoutes = areaRouter();
@@ -27,11 +26,12 @@ export const moveRoutes = areaRouter();
 const movesTables = requireWaiterCapability('tables_move_merge');
 
 moveRoutes.post('/orders/:id/move-table', movesTables, async (req, res: Response<TableMoveReply>) => {
-  const move = readTableMove(req);
+  const caller = callerOf(req);
+  const move = readTableMove(req.body, caller);
   const { id } = req.params;
   const db = await dbPromise;
   const reply = await inTransaction(db, async tx => {
-    const reply = await moveTable(tx, id, move, waiterSessionOf(req));
+    const reply = await moveTable(tx, id, move, caller.waiter);
     return reply.duplicate ? reply : { ...reply, ...(await redirectCards(tx, id, id, reply.table_name)) };
   }).catch(error => {
     throw lostTheTable(error) ? httpError(409, TABLE_BUSY_AR) : error;
@@ -44,25 +44,26 @@ moveRoutes.post('/orders/:id/merge', movesTables, async (req, res: Response<Tabl
   const sourceId = readWords(readFields<TableMergeRequest>(req.body).from_order_id);
   if (!sourceId) throw httpError(400, 'الطلب المصدر مطلوب.');
   if (sourceId === id) throw httpError(400, 'لا يمكن دمج الطلب مع نفسه.');
+  const { waiter } = callerOf(req);
   const db = await dbPromise;
   const reply = await inTransactionOnce(db, req, async tx => {
-    const reply = await mergeBills(tx, id, sourceId, waiterSessionOf(req));
+    const reply = await mergeBills(tx, id, sourceId, waiter);
     return { ...reply, ...(await redirectCards(tx, sourceId, id, reply.table_name)) };
   });
   res.json(reply);
 });
 
-function readTableMove(req: Request): TableMove {
+function readTableMove(body: unknown, caller: Caller): TableMove {
   const { to_table_id, to_table_name, move_id, moved_at } = readFields<
     TableMoveRequest & Envelopes['table_move']
-  >(req.body);
+  >(body);
   const toTableId = readWords(to_table_id);
   if (!toTableId) throw httpError(400, 'الطاولة الهدف مطلوبة.');
   return {
     id: readCallerId(move_id) || `mv${genId()}`,
     toTableId,
-    by: moverOf(req),
+    by: moverOf(body, caller),
     at: readWords(moved_at) || nowIso(),
-    replay: isAcceptedReplay(req) ? { toTableName: readText(to_table_name, 40) } : undefined,
+    replay: caller.till ? { toTableName: readText(to_table_name, 40) } : undefined,
   };
 }

@@ -12,6 +12,7 @@ import { dbPromise } from '../db';
 import { inTransaction } from '../db/contract';
 import { areaRouter } from '../http/router';
 import { readyCards } from '../kitchen/board';
+import { callerOf } from '../orders/caller';
 import { waiterRoster } from './accounts';
 import { assignWaiter, handOver } from './assign';
 import { readAssignment, readHandover } from './bodies';
@@ -37,12 +38,13 @@ waiterRoutes.get('/waiter/roster', async (req, res: Response<RosterWaiter[]>) =>
 
 waiterRoutes.post('/waiter/handover', handsOver, async (req, res: Response<HandoverReply>) => {
   const db = await dbPromise;
-  const handover = await readHandover(db, req);
+  const handover = await readHandover(db, req.body, callerOf(req));
   res.json(await inTransaction(db, tx => handOver(tx, handover)));
 });
 
 waiterRoutes.post('/orders/:id/assign-waiter', handsOver, async (req, res: Response<AssignWaiterReply>) => {
   const db = await dbPromise;
-  const assignment = await readAssignment(db, req);
-  res.json(await inTransaction(db, tx => assignWaiter(tx, req.params.id, assignment, waiterSessionOf(req))));
+  const caller = callerOf(req);
+  const assignment = await readAssignment(db, req.body, caller);
+  res.json(await inTransaction(db, tx => assignWaiter(tx, req.params.id, assignment, caller.waiter)));
 });

@@ -1,4 +1,3 @@
-import type { Request } from 'express';
 import type { Envelopes } from '../../../shared/envelopes';
 import { r3 } from '../../../shared/money/fils';
 import type { Discount } from '../../../shared/money/lines';
@@ -9,13 +8,11 @@ import type {
 } from '../../../shared/orders/billRequests';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { resolveRemovalIndex, type ShownLine } from '../../../shared/orders/sentLines';
-import { waiterSessionOf } from '../../access/waiters';
 import { MINUTE_MS, nowIso, nowMs } from '../../clock';
 import { readCallerId, readFields, readNumber, readText, readWords } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
-import { isSyncReplay } from '../../shifts/scope';
-import { totalOnTill } from '../totalOnTill';
+import type { Caller } from '../caller';
 
 /** A line of an open bill as a screen names it. */
 export type SentLine = { position: number; identity?: ShownLine };
@@ -96,8 +93,8 @@ export function readBillDiscount(body: unknown): BillDiscount {
 }
 
 /** The books name a waiter by their session, never by what the tablet says. */
-export const moverOf = (req: Request): string =>
-  readText(waiterSessionOf(req)?.name ?? readFields<LineMoveRequest>(req.body).moved_by_name, 40);
+export const moverOf = (body: unknown, { waiter }: Caller): string =>
+  readText(waiter?.name ?? readFields<LineMoveRequest>(body).moved_by_name, 40);
 
 export type LineMove = SentPortion & {
   id: string;
@@ -106,20 +103,19 @@ export type LineMove = SentPortion & {
   toTableId: string;
   /** The number that a till gave that bill; only the cloud's repeat brings one. */
   toOrderSeq?: number;
-  /** The two bills' new totals, likewise. */
-  onTill: { from: number | null; to: number | null };
+  onTill: Caller['onTill'];
   by: string;
   at: string;
 };
 
-export function readLineMove(req: Request): LineMove {
-  const fields = readFields<LineMoveRequest & Envelopes['line_move']>(req.body);
+export function readLineMove(orderId: string, body: unknown, caller: Caller): LineMove {
+  const fields = readFields<LineMoveRequest & Envelopes['line_move']>(body);
   const toOrderId = readWords(fields.to_order_id);
   if (!toOrderId) throw httpError(400, 'الطلب الهدف مطلوب.');
-  if (toOrderId === req.params.id) throw httpError(400, 'لا يمكن نقل الصنف إلى نفس الطاولة.');
-  const portion = readSentPortion(req.body, 'move');
+  if (toOrderId === orderId) throw httpError(400, 'لا يمكن نقل الصنف إلى نفس الطاولة.');
+  const portion = readSentPortion(body, 'move');
   const toTableId = readWords(fields.to_table_id);
-  if (toTableId && waiterSessionOf(req))
+  if (toTableId && caller.waiter)
     throw httpError(403, 'نقل صنف إلى طاولة فاضية يتم من الكاشير.', 'cashier_only');
   const seq = readNumber(fields.to_order_seq);
   const time = Date.parse(readWords(fields.moved_at));
@@ -128,9 +124,9 @@ export function readLineMove(req: Request): LineMove {
     id: readCallerId(fields.move_id) || `lm${genId()}`,
     toOrderId,
     toTableId,
-    toOrderSeq: isSyncReplay(req) && Number.isInteger(seq) && seq > 0 ? seq : undefined,
-    onTill: { from: totalOnTill(req), to: totalOnTill(req, 'to_bill_total') },
-    by: moverOf(req),
+    toOrderSeq: caller.drawer.replay && Number.isInteger(seq) && seq > 0 ? seq : undefined,
+    onTill: caller.onTill,
+    by: moverOf(body, caller),
     at: time <= nowMs() + 5 * MINUTE_MS ? new Date(time).toISOString() : nowIso(),
   };
 }

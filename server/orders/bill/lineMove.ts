@@ -52,10 +52,10 @@ export async function moveLine(
   const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الطاولة.';
   const onTarget = [...linesOfRounds(target), { ...moved, round_id: moved.round_id || orderId }];
   if (!drawer.replay) refuseEndlessBill(onTarget);
-  const from = await repriceBill(tx, source, { lines, onTill: move.onTill.from, belowPaid });
+  const from = await repriceBill(tx, source, { lines, onTill: move.onTill.total, belowPaid });
   const to = await repriceBill(tx, target, {
     lines: onTarget,
-    onTill: move.onTill.to,
+    onTill: move.onTill.toTotal,
   });
 
   const to_table_name = target.table_name ?? '';

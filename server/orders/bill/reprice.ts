@@ -14,7 +14,7 @@ type Repricing = {
   /** The bill's lines from now on; without them they stay. */
   lines?: OrderLine[];
   discount?: BillDiscountChange;
-  /** See `totalOnTill`. */
+  /** What the till made of it; see `Caller`. */
   onTill?: number | null;
   /** What the cashier reads when guests have paid more than the new total; a bill that only grows needs none. */
   belowPaid?: string;

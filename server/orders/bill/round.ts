@@ -53,7 +53,7 @@ type Round = {
   approved: boolean;
   /** The cloud repeats a merge: these lines have left the stock and reached the kitchen on another bill. */
   merged: boolean;
-  /** See `totalOnTill`. */
+  /** What the till made of the bill; see `Caller`. */
   onTill: number | null;
 };
 
@@ -128,7 +128,7 @@ async function decideRound(
   sent: SaleBody,
   id: string,
 ): Promise<Round> {
-  const { waiter, till, drawer, isApproved } = caller;
+  const { waiter, till, onTill, drawer, isApproved } = caller;
   const body = { ...sent, channelId: (!waiter && sent.channelId) || bill.sales_channel_id || '' };
   const price = await priceLines(db, caller, body, await loadShopRules(db, body), {
     date: drawer.at || nowIso(),
@@ -142,7 +142,7 @@ async function decideRound(
     replay: Boolean(till),
     approved: Boolean(till) || isApproved,
     merged: till?.merged === true,
-    onTill: till?.billTotal ?? null,
+    onTill: onTill.total,
   };
 }
 

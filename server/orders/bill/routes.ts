@@ -1,4 +1,4 @@
-import type { Request, Response } from 'express';
+import type { Response } from 'express';
 import type { Envelopes } from '../../../shared/envelopes';
 import type {
   BillDiscountReply,
@@ -23,11 +23,9 @@ import { readFields, readOptionalNumber, readWords } from '../../http/body';
 import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
 import { moveKdsLines, sendToKitchen } from '../../kitchen/notices';
-import { shiftCtx } from '../../shifts/scope';
-import { callerOf } from '../caller';
+import { type Caller, callerOf } from '../caller';
 import { fireCourse, readCourse } from '../courses';
 import { lostTheTable, tableAlreadyOpen } from '../sale/table';
-import { totalOnTill } from '../totalOnTill';
 import { readBillDiscount, readDiscount, readLineMove, readSentLine, readSentPortion } from './bodies';
 import { billCeiling, discountBill, discountLine } from './discounts';
 import { moveLine } from './lineMove';
@@ -42,11 +40,9 @@ export const billRoutes = areaRouter();
 
 /** A waiter has gates of their own in front of this one. */
 const tillVoidsLines = requirePermissionIf(req => !waiterSessionOf(req), 'pos.void_line');
-const actorOf = (req: Request) => waiterSessionOf(req)?.name ?? req.employee?.name ?? '';
 
 /** A waiter's tablet need not know what a dish costs the shop. */
-const shownTo = (req: Request, line: OrderLine) =>
-  waiterSessionOf(req) ? { ...line, cost: undefined } : line;
+const shownTo = ({ waiter }: Caller, line: OrderLine) => (waiter ? { ...line, cost: undefined } : line);
 
 billRoutes.post(
   '/orders/:id/items',
@@ -63,12 +59,12 @@ billRoutes.post(
   tillVoidsLines,
   async (req, res: Response<LineRemovalReply>) => {
     const portion = readSentPortion(req.body);
+    const caller = callerOf(req);
     const db = await dbPromise;
-    const paperFor = kitchenQueueOwner(req, waiterSessionOf(req));
     const reply = await inTransactionOnce(db, req, async (tx): Promise<LineRemovalReply> => {
-      const { bill, total, removed } = await removeLine(tx, req.params.id, portion, totalOnTill(req));
-      const news = await stopCooking(tx, bill, removed, actorOf(req), paperFor);
-      return { ...billReply(bill, total), removed: shownTo(req, removed), ...news };
+      const { bill, total, removed } = await removeLine(tx, req.params.id, portion, caller.onTill.total);
+      const news = await stopCooking(tx, bill, removed, caller.actor, caller.paperFor);
+      return { ...billReply(bill, total), removed: shownTo(caller, removed), ...news };
     });
     res.json(reply);
   },
@@ -80,10 +76,9 @@ billRoutes.post(
   async (req, res: Response<LineDiscountReply>) => {
     const line = readSentLine(req.body);
     const discount = readDiscount(readFields<LineDiscountRequest>(req.body).discount);
+    const { onTill } = callerOf(req);
     const db = await dbPromise;
-    res.json(
-      await inTransaction(db, tx => discountLine(tx, req.params.id, line, discount, totalOnTill(req))),
-    );
+    res.json(await inTransaction(db, tx => discountLine(tx, req.params.id, line, discount, onTill.total)));
   },
 );
 
@@ -92,16 +87,17 @@ billRoutes.post(
   requireWaiterCapability('tables_move_merge'),
   tillVoidsLines,
   async (req, res: Response<LineMoveReply>) => {
-    const move = readLineMove(req);
     const { id } = req.params;
+    const caller = callerOf(req);
+    const move = readLineMove(id, req.body, caller);
     const db = await dbPromise;
-    const by = actorOf(req) || move.by;
+    const by = caller.actor || move.by;
     const work = async (tx: Transaction): Promise<LineMoveReply> => {
-      const reply = await moveLine(tx, id, move, waiterSessionOf(req), shiftCtx(req));
+      const reply = await moveLine(tx, id, move, caller.waiter, caller.drawer);
       if (reply.duplicate) return reply;
       const { moved, to_table_name } = reply;
       const news = await moveKdsLines(tx, id, move.toOrderId, [moved], to_table_name, by);
-      return { ...reply, moved: shownTo(req, moved), ...news };
+      return { ...reply, moved: shownTo(caller, moved), ...news };
     };
     const reply = await inTransactionOnce(db, req, work, move.id).catch(error => {
       throw lostTheTable(error) ? tableAlreadyOpen() : error;
@@ -113,9 +109,10 @@ billRoutes.post(
 billRoutes.post('/orders/:id/discount', async (req, res: Response<BillDiscountReply>) => {
   const discount = readBillDiscount(req.body);
   const expectedTotal = readOptionalNumber(readFields<BillDiscountRequest>(req.body).expected_total);
+  const caller = callerOf(req);
   const db = await dbPromise;
-  const ceiling = await billCeiling(db, callerOf(req), req.params.id, discount);
-  const terms = { onTill: totalOnTill(req), expectedTotal, ceiling };
+  const ceiling = await billCeiling(db, caller, req.params.id, discount);
+  const terms = { onTill: caller.onTill.total, expectedTotal, ceiling };
   res.json(await inTransaction(db, tx => discountBill(tx, req.params.id, discount, terms)));
 });
 

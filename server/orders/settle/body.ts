@@ -1,9 +1,8 @@
-import type { Request } from 'express';
 import type { Envelopes } from '../../../shared/envelopes';
 import { r3 } from '../../../shared/money/fils';
 import type { SettleRequest } from '../../../shared/orders/settle';
 import { readAmount, readFields, readList, readOptionalNumber, readText } from '../../http/body';
-import { totalOnTill } from '../totalOnTill';
+import type { Caller } from '../caller';
 
 export type SettleBody = {
   method: string;
@@ -15,7 +14,7 @@ export type SettleBody = {
   expectedPaid: number | null;
   /** Given on the whole bill, on top of what it has. */
   discount: number;
-  /** What that left of the bill on the till; see `totalOnTill`. */
+  /** What that left of the bill on the till; see `Caller`. */
   onTill: number | null;
   tip: number;
   tipMethod: string;
@@ -30,8 +29,8 @@ export type SettleBody = {
   asSent: { payment_method: unknown; payments: unknown };
 };
 
-export function readSettle(req: Request): SettleBody {
-  const fields = readFields<SettleRequest & Envelopes['settle']>(req.body);
+export function readSettle(body: unknown, { onTill }: Caller): SettleBody {
+  const fields = readFields<SettleRequest & Envelopes['settle']>(body);
   const { payment_method, payments } = fields;
   return {
     method: readText(payment_method),
@@ -39,7 +38,7 @@ export function readSettle(req: Request): SettleBody {
     expectedTotal: readOptionalNumber(fields.expected_total),
     expectedPaid: readOptionalNumber(fields.expected_paid),
     discount: readAmount(fields.discount_amount),
-    onTill: totalOnTill(req),
+    onTill: onTill.total,
     tip: r3(readAmount(fields.tip_amount)),
     tipMethod: readText(fields.tip_method, 40),
     customerId: readText(fields.customer_id),
