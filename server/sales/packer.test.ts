@@ -19,6 +19,7 @@ test.each([0, 1, 256, 257, 65_537])('%i records come back as they were, from any
     number: at % 2 ? at : null,
     same: true,
     inner: { odd: at % 2 === 1 },
+    alike: { rate: 16, name: 'VAT' },
     list: Array.from({ length: at % 3 }, (_, item) => ({ item, none: [] })),
   }));
   const shifted = Buffer.concat([Buffer.alloc(3), pack(records)]).subarray(3);

@@ -112,8 +112,16 @@ function rowsOf(layout: Layout, body: Buffer): object[] {
 
 const NO_ITEMS: object[] = [];
 
+/** Whether one record can stand for all: most days no order has a service charge to share out. */
+const isUniform = ({ columns }: Layout) =>
+  columns.every(column => 'codes' in column && column.codes[1] === 0);
+
 function cellsOf(column: Column, rows: number, body: Buffer): unknown[] {
-  if (column.kind === 'record') return rowsOf(column.table, body);
+  if (column.kind === 'record') {
+    const { table } = column;
+    if (isUniform(table)) return new Array(rows).fill(rowsOf({ ...table, rows: 1 }, body)[0]);
+    return rowsOf(table, body);
+  }
   const buffer = body.buffer as ArrayBuffer;
   const startOf = ([start]: Span) => body.byteOffset + start;
   const cells = new Array<unknown>(rows);
