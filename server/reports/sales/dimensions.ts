@@ -16,8 +16,8 @@ type Entries = Tally<Entry>;
 export const noEntries = (): Entries => tally(key => ({ key, label: '', orders: 0, qty: 0, revenue: 0 }));
 
 export type Dimension = {
-  /** Adds a counted sale under its keys. */
-  add(sale: Sale, entries: Entries): void;
+  /** What adds a counted sale to these entries, under its keys. */
+  adderTo(entries: Entries): (sale: Sale) => void;
   barcodeOf?(productId: string): string;
 };
 
@@ -65,7 +65,7 @@ function addTo(entry: Entry, qty: number, revenue: number): void {
 
 function byOrder(keyOfSale: (sale: Sale) => string | undefined, names?: Map<string, string>): Dimension {
   return {
-    add(sale, entries) {
+    adderTo: entries => sale => {
       const key = keyOfSale(sale);
       if (key === undefined) return;
       const entry = entries.of(key);
@@ -78,7 +78,7 @@ function byOrder(keyOfSale: (sale: Sale) => string | undefined, names?: Map<stri
 
 function byPayment(platforms: Map<string, string>): Dimension {
   return {
-    add(sale, entries) {
+    adderTo: entries => sale => {
       const owed = sale.payment_status === 'unpaid';
       const parts = owed
         ? [{ method: platforms.get(sale.sales_channel_id) ?? sale.payment_method, amount: sale.total }]
@@ -103,7 +103,7 @@ function byModifier(): Dimension {
     }),
   );
   return {
-    add(sale, entries) {
+    adderTo: entries => sale => {
       for (const line of sale.lines) {
         for (const option of line.options) {
           const { key, label } = groups.of(option.group_name).of(option.option_name);
@@ -128,7 +128,7 @@ function comboRest({ options, unit_price, quantity }: SaleLine): number | null {
 function categoriesOf({ categoryOf }: ProductLabels) {
   const products = tally(id => categoryOf(id) || BLANK);
   return {
-    ofLine: (line: SaleLine) => products.of(line.id),
+    ofProduct: (id: string) => products.of(id),
     ofComponent: (part: SaleOption) =>
       part.product_category ? keyOf(part.product_category) : products.of(part.product_id),
   };
@@ -139,7 +139,7 @@ function byProduct(labels: ProductLabels, only: string | null): Dimension {
   const category = categoriesOf(labels);
   return {
     barcodeOf: labels.barcodeOf,
-    add(sale, entries) {
+    adderTo: entries => sale => {
       for (const line of sale.lines) {
         const { quantity } = line;
         for (const part of line.options) {
@@ -148,7 +148,7 @@ function byProduct(labels: ProductLabels, only: string | null): Dimension {
           entry.label ||= part.product_name || labels.nameOf(part.product_id) || part.option_name || BLANK;
           addTo(entry, quantity, part.alloc_price * quantity);
         }
-        if (only !== null && category.ofLine(line) !== only) continue;
+        if (only !== null && category.ofProduct(line.id) !== only) continue;
         const entry = entries.of(line.key);
         entry.label ||= line.sold_as || labels.nameOf(line.id) || BLANK;
         addTo(entry, quantity, comboRest(line) ?? line.unit_price * quantity);
@@ -160,21 +160,20 @@ function byProduct(labels: ProductLabels, only: string | null): Dimension {
 function byCategory(labels: ProductLabels): Dimension {
   const category = categoriesOf(labels);
   return {
-    add(sale, entries) {
-      for (const line of sale.lines) {
-        const { quantity } = line;
-        for (const part of line.options) {
-          if (part.alloc_price === null) continue;
-          addTo(entries.of(category.ofComponent(part)), quantity, part.alloc_price * quantity);
+    adderTo(entries) {
+      const entryOfProduct = tally(id => entries.of(category.ofProduct(id)));
+      return ({ lines }) => {
+        for (const line of lines) {
+          const { quantity } = line;
+          for (const part of line.options) {
+            if (part.alloc_price === null) continue;
+            addTo(entries.of(category.ofComponent(part)), quantity, part.alloc_price * quantity);
+          }
+          // The quantities count what the kitchen made: a combo's components, not the combo as well.
+          const rest = comboRest(line);
+          addTo(entryOfProduct.of(line.id), rest === null ? quantity : 0, rest ?? line.unit_price * quantity);
         }
-        // The quantities count what the kitchen made: a combo's components, not the combo as well.
-        const rest = comboRest(line);
-        addTo(
-          entries.of(category.ofLine(line)),
-          rest === null ? quantity : 0,
-          rest ?? line.unit_price * quantity,
-        );
-      }
+      };
     },
   };
 }

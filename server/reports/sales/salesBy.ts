@@ -86,13 +86,15 @@ function readDimension(value: unknown): SalesDimension {
 }
 
 async function scan(db: Driver, window: ReportWindow, dimension: Dimension) {
-  const found = { entries: noEntries(), sum: { orders: 0, qty: 0, revenue: 0 }, tax: noTax() };
+  const entries = noEntries();
+  const add = dimension.adderTo(entries);
+  const found = { entries, sum: { orders: 0, qty: 0, revenue: 0 }, tax: noTax() };
   await eachSale(db, window, sale => {
     if (!sale.counted) return;
     addOrder(found.sum, sale.total);
     found.sum.qty += sale.units;
     addTax(found.tax, sale);
-    dimension.add(sale, found.entries);
+    add(sale);
   });
   return found;
 }
