@@ -7,7 +7,7 @@ import { insertRow } from '../db/row';
 import { readChoice, readList, readPhone, readText, type Sent } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { isDots } from '../ids';
-import { priceGuestRound } from '../orders/rounds';
+import { priceGuestRound } from '../orders/roundPrice';
 import { activeTable } from '../seating/occupancy';
 import { getConfig } from './config';
 import { refuseFlooding } from './flood';

@@ -6,7 +6,7 @@ import type { OrderLine } from '../../../shared/orders/lines';
 import type { Driver } from '../../db/contract';
 import { productTaxes } from '../catalog';
 import { takeCatalogPrices } from '../catalogPrices';
-import { priceWaiterRound } from '../rounds';
+import { priceWaiterRound } from '../roundPrice';
 import type { SaleBody } from './body';
 import type { ShopRules } from './rules';
 
