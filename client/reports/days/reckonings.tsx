@@ -1,4 +1,4 @@
-import { isSameAmount, r3 } from '../../../shared/money/fils';
+import { HALF_FILS, r3 } from '../../../shared/money/fils';
 import type { CashMovement, DayFigures, ShiftFigures } from '../../../shared/shiftReports';
 import { CashMovementList } from '../../app/CashMovementList';
 import { useLang } from '../../i18n/language';
@@ -12,7 +12,7 @@ type Figures = Omit<ShiftFigures, 'expectedOpening'> & Partial<DayFigures>;
 const some = (amount: number) => r3(amount) !== 0;
 
 /** Of what was counted, or handed over, against what should have been. */
-export const isOff = (variance: number): boolean => !isSameAmount(variance, 0);
+export const isOff = (variance: number): boolean => Math.abs(variance) > HALF_FILS;
 
 export function SalesLines({ of, tips }: { of: Figures; tips?: boolean }) {
   const { t } = useLang();
