@@ -38,6 +38,16 @@ export async function pressTwice(target: Locator, after = 160) {
   }
 }
 
+/** A hand that is at work on the page until it is told to rest, by the page's own clock. */
+export async function handAtWork(page: Page): Promise<() => Promise<void>> {
+  const timer = await page.evaluate(() => {
+    const move = () => dispatchEvent(new PointerEvent('pointermove'));
+    move();
+    return window.setInterval(move, 100);
+  });
+  return () => page.evaluate(timer => clearInterval(timer), timer);
+}
+
 /** Searches a picker and takes what it offers. */
 export async function pick(page: Page, picker: string, name: string) {
   await page.getByRole('combobox', { name: picker }).last().fill(name);
