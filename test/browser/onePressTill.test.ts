@@ -169,7 +169,7 @@ test('a held sale that is being resumed while the page is reloaded is in the car
   expect(await room.shop.rows('orders')).toHaveLength(1);
 });
 
-test('whoever clears a cart that may be booked already is asked first', async () => {
+test('whoever empties a cart that may be booked already is asked first', async () => {
   const till = await enterDiningRoom(await prepareDiningRoom());
   const { page, card, cart, lines, press } = till;
   const question = page.getByRole('alertdialog', { name: 'This may be recorded already.' });
@@ -177,9 +177,11 @@ test('whoever clears a cart that may be booked already is asked first', async ()
   await meets(page, '**/api/held-sales', 'lost', 'lost', 'lost');
   await press('Hold');
   await sees(page, 'It is not known whether the sale was held.');
-  await press('Clear');
-  await button(question, 'Cancel').click();
-  expect(await lines()).toEqual(['1 Latte 2.000']);
+  for (const emptying of ['Clear', 'Remove item']) {
+    await press(emptying);
+    await button(question, 'Cancel').click();
+    expect(await lines()).toEqual(['1 Latte 2.000']);
+  }
   await press('Clear');
   await button(question, 'Clear').click();
   await cart.getByText('Cart is empty').waitFor();

@@ -1,6 +1,7 @@
 import { MessageSquareText, Percent, SlidersHorizontal, Trash2 } from 'lucide-react';
 import { memo, useCallback } from 'react';
 import { sellsGoods } from '../../../shared/businessTypes';
+import { confirmAnother } from '../../app/confirmAnother';
 import { notifier } from '../../app/NotifyProvider';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
@@ -11,6 +12,7 @@ import { guardLonger } from '../../ui/doubleTap';
 import { formatAmount } from '../../ui/format';
 import type { CartLine } from '../cart/line';
 import { useCart, useCartActions } from '../cart/useCart';
+import { isInDoubt } from '../checkout/paying/paySale';
 
 /** What opens under a line. */
 export type LinePanel = 'note' | 'discount';
@@ -108,12 +110,17 @@ function useRemoval(cartKey: string) {
   const { t } = useLang();
   const { notify } = notifier();
   const { behavior } = useBusinessType();
-  const { removeFromCart } = useCartActions();
-  const locked = useCart(cart => behavior.cartLock && cart.items.length === 1);
-  const remove = useCallback(() => {
+  const { removeFromCart, freeze } = useCartActions();
+  const isLast = useCart(cart => cart.items.length === 1);
+  const locked = behavior.cartLock && isLast;
+  const remove = useCallback(async () => {
     guardLonger('removed'); // the next line's bin moves under the finger
-    if (!locked) return removeFromCart(cartKey);
-    notify(t('Print the order or ask a manager to clear the cart.'), 'info', t('The cart cannot be emptied'));
-  }, [locked, cartKey, removeFromCart, notify, t]);
+    if (locked) {
+      const text = t('Print the order or ask a manager to clear the cart.');
+      return notify(text, 'info', t('The cart cannot be emptied'));
+    }
+    if (isLast && isInDoubt(freeze()) && !(await confirmAnother(t('Remove item')))) return;
+    removeFromCart(cartKey);
+  }, [locked, isLast, cartKey, removeFromCart, freeze, notify, t]);
   return { locked, remove };
 }

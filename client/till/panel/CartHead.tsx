@@ -13,7 +13,7 @@ import { mustWaitForScan } from '../cart/comingIn';
 import { isBegun } from '../cart/sale';
 import { useCart, useCartActions } from '../cart/useCart';
 import { HeldSales } from '../checkout/HeldSales';
-import { paying } from '../checkout/paying/paySale';
+import { isInDoubt, paying } from '../checkout/paying/paySale';
 
 export function CartHead() {
   const { t } = useLang();
@@ -41,13 +41,11 @@ function ClearButton() {
   const { behavior } = useBusinessType();
   const isEmpty = useCart(cart => cart.items.length === 0);
   const begun = useCart(isBegun);
-  const { stage, notBooked } = useStore(paying);
   // Should the sale on its way turn out not to be registered, it is still wanted.
-  const isPaying = stage !== 'idle';
-  const mayBeBooked = useCart(cart => cart.unheardId === cart.clientOrderId) && notBooked === null;
+  const isPaying = useStore(paying).stage !== 'idle';
   const roundLocked = useCart(cart => cart.roundLocked);
   const hasBill = useCart(cart => cart.sentLines.length > 0);
-  const { clearCart } = useCartActions();
+  const { clearCart, freeze } = useCartActions();
   const { approve } = useManagerApproval({
     permission: 'pos.void_order',
     title: t('Clear the cart'),
@@ -55,7 +53,7 @@ function ClearButton() {
   });
 
   async function clear() {
-    if (mustWaitForScan() || (mayBeBooked && !(await confirmAnother(t('Clear|cart'))))) return;
+    if (mustWaitForScan() || (isInDoubt(freeze()) && !(await confirmAnother(t('Clear|cart'))))) return;
     if (behavior.cartLock && !isEmpty && !hasBill) approve(async () => clearCart());
     else clearCart();
   }

@@ -51,6 +51,10 @@ export const paying = createStore<Paying>({
 });
 const change = (part: Partial<Paying>) => paying.set({ ...paying.get(), ...part });
 
+/** Whether this sale may be booked, held or paid with a meal without our knowing. */
+export const isInDoubt = ({ unheardId, clientOrderId }: SentSale['sold']): boolean =>
+  unheardId === clientOrderId && paying.get().notBooked === null;
+
 /** Moves the cart to or from the held sales; it cannot be paid meanwhile, or it would wait there still. */
 export async function whileParking<T>(move: () => Promise<T>): Promise<T | undefined> {
   if (paying.get().stage !== 'idle') return undefined;
