@@ -1,4 +1,5 @@
-import type { CatalogScope, Driver } from '../db/contract';
+import type { CatalogScope } from '../db/branches';
+import type { Driver } from '../db/contract';
 import type { ProductRow } from '../db/rows';
 import type { ChannelPrices } from '../money/productPrices';
 

@@ -1,3 +1,5 @@
+import type { BranchReads, BranchWrites } from './branches';
+
 /** What travels as `?`. Flags are bound as 1 and 0, JSON as text. */
 export type SqlValue = string | number | bigint | Uint8Array | null | undefined;
 
@@ -5,54 +7,6 @@ export type SqlValue = string | number | bigint | Uint8Array | null | undefined;
 export type SqlParams = SqlValue[] | [SqlValue[]];
 
 type Written = { changes: number; lastID: number };
-
-/** What a branch does otherwise than its business. */
-export type BranchOverride = {
-  id: string;
-  tax_mode: string | null;
-  tax_rate_override: number | null;
-  service_mode: string | null;
-  service_rate_override: number | null;
-};
-
-/** What an item has in each branch, and over all of them. */
-type StockMatrixRow = {
-  id: string;
-  name: string;
-  quantity: number;
-  avg_cost: number;
-  min_level: number | null;
-  par_level: number | null;
-};
-
-/** What a query over `products` adds to see them as one branch sells them. */
-export type CatalogScope = {
-  join: string;
-  select: string;
-  where: string;
-  /** The table whose `out_of_stock` columns say what the kitchen has run out of. */
-  stops: 'products' | 'bp';
-};
-
-/** Who marked a product as sold out, and when; both are empty without the mark. */
-type SoldOutMark = { out_of_stock: 0 | 1; out_of_stock_at: string; out_of_stock_by: string };
-
-/** What the shop's code reads where a business has several branches. Only the hosted server has these. */
-export type BranchReads = {
-  inventoryBranchJoin(inventoryAlias: string, documentAlias: string): Promise<string>;
-  branchCatalogScope(): Promise<CatalogScope | null>;
-  branchSettingsOverlay(): Promise<BranchOverride | null>;
-  branchTaxOverrides(): Promise<Map<string, BranchOverride>>;
-  stockMatrixRows(): Promise<StockMatrixRow[] | null>;
-};
-
-/** What the shop's code does there besides, or in place of, writing to its own table. */
-export type BranchWrites = {
-  fanOutInventoryItem(inventoryId: string): Promise<void>;
-  propagateInventoryItem(inventoryId: string): Promise<void>;
-  /** False where branches keep no marks of their own, so that the product's own columns hold them. */
-  markSoldOut(productId: string, mark: SoldOutMark): Promise<boolean>;
-};
 
 /** `light` is the lane of the screens' polls. Without a branch, the business's only selling one is taken. */
 type TenantOptions = { pool?: 'light' | 'money'; branchId?: string | null };

@@ -1,5 +1,5 @@
 import { parseJson } from '../../../shared/json';
-import type { BranchOverride, BranchReads, BranchWrites, CatalogScope } from '../contract';
+import type { BranchOverride, BranchReads, BranchWrites, CatalogScope } from '../branches';
 import { TENANT_SCOPE_ENDED } from './lease';
 import type { TenantScope } from './tenant';
 

@@ -1,13 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import type { Pool, QueryConfig, QueryResult } from 'pg';
-import {
-  assertDriverShape,
-  type BranchReads,
-  type BranchWrites,
-  type Driver,
-  type SqlParams,
-  type Transaction,
-} from '../contract';
+import type { BranchReads, BranchWrites } from '../branches';
+import { assertDriverShape, type Driver, type SqlParams, type Transaction } from '../contract';
 import { asBusiness } from '../perBusiness';
 import { branchHooks, type CloudHooks } from './branchHooks';
 import type { Breaker } from './breaker';
