@@ -78,6 +78,21 @@ test('a tap beside a layer closes it, and presses nothing that lies there', asyn
   expect(await page.getByRole('alertdialog').count()).toBe(0);
 });
 
+test('on a slow device too a list is gone once something was chosen from it', async () => {
+  const page = await openKit('en', 'light');
+  await page.getByRole('button', { name: 'Dialog', exact: true }).click();
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  const like = page.getByRole('dialog').getByRole('combobox', { name: 'Like' });
+  for (const name of ['قهوة', 'كنافة', 'مناقيش', 'قهوة', 'كنافة', 'مناقيش']) {
+    await like.fill(name);
+    await page.getByRole('option', { name }).click();
+    await page.locator('.tv-floating').waitFor({ state: 'detached' });
+  }
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+});
+
 test('a form that cannot be saved says what is missing and leads there', async () => {
   const page = await openKit('en', 'light');
   await page.getByRole('button', { name: 'Dialog', exact: true }).click();
