@@ -9,6 +9,7 @@ import { setClock } from '../server/clock';
 import type { SqlValue } from '../server/db/contract';
 import type { SqliteDriver } from '../server/db/sqlite';
 import { serverOf } from '../server/http/serverOf';
+import { freePort } from '../standins/freePort';
 import { type Client, counterClient, networkClient } from './client';
 import { recordStatements } from './sql/record';
 
@@ -82,11 +83,11 @@ const kept = globalThis as { screensPort?: number };
 
 async function listen(server: Server): Promise<number> {
   const begin = (port: number) => once(server.listen(port, '0.0.0.0'), 'listening');
-  const hasScreens = process.env.FRONT_END !== undefined;
-  await begin((hasScreens && kept.screensPort) || 0).catch(() => begin(0));
-  const { port } = server.address() as AddressInfo;
-  if (hasScreens) kept.screensPort ??= port;
-  return port;
+  if (process.env.FRONT_END) {
+    kept.screensPort ??= await freePort();
+    await begin(kept.screensPort).catch(() => begin(0));
+  } else await begin(0);
+  return (server.address() as AddressInfo).port;
 }
 
 /** Stops the shop's clock at a time; `pass` lets minutes go by. The machine's own time is back after the test. */

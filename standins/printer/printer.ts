@@ -1,5 +1,6 @@
 import { once } from 'node:events';
-import { type AddressInfo, createServer, type Socket } from 'node:net';
+import { createServer, type Socket } from 'node:net';
+import { freePort } from '../freePort';
 import { type Printout, readJob } from './readJob';
 
 export type Behaviour =
@@ -32,7 +33,10 @@ export type StandInPrinter = {
 const DIES_AFTER_BYTES = 2000;
 
 /** A thermal printer on this machine's loopback, which keeps what it prints. */
-export async function startPrinter(port = 0, onJob?: (job: PrintedJob) => void): Promise<StandInPrinter> {
+export async function startPrinter(
+  port?: number,
+  onJob?: (job: PrintedJob) => void,
+): Promise<StandInPrinter> {
   const connections = new Set<Socket>();
   const server = createServer({ allowHalfOpen: true }, socket => {
     connections.add(socket);
@@ -73,12 +77,11 @@ export async function startPrinter(port = 0, onJob?: (job: PrintedJob) => void):
   }
 
   const printer: StandInPrinter = {
-    port,
+    port: port ?? (await freePort()),
     behaviour: 'working',
     jobs: [],
     async switchOn() {
       await once(server.listen(printer.port, '127.0.0.1'), 'listening');
-      printer.port = (server.address() as AddressInfo).port;
     },
     async switchOff() {
       for (const socket of connections) socket.destroy();

@@ -7,9 +7,9 @@ import { beforeAll, onTestFinished, vi } from 'vitest';
 import { buildShell } from '../../scripts/buildShell.mjs';
 import { findChromium, findHeadlessChromium } from '../../scripts/setup.mjs';
 import type { ListedPrinter } from '../../shell/platform/chromium/filePrinters';
+import { freePort } from '../../standins/freePort';
 import { startPrinter } from '../../standins/printer/printer';
 import { scratchFolder } from '../folder';
-import { freePort } from '../process';
 import { mute, PATIENCE } from './screen';
 
 /** Beside the built backends, and one for each test file, so that none is rewritten while it runs. */
