@@ -16,7 +16,9 @@ function coveredButtons(): string[] {
     .flatMap(element => {
       element.scrollIntoView({ block: 'nearest', inline: 'nearest' });
       const { left, top, width, height } = element.getBoundingClientRect();
-      const there = document.elementFromPoint(left + width / 2, top + height / 2);
+      const [there = null] = document
+        .elementsFromPoint(left + width / 2, top + height / 2)
+        .filter(({ className }) => className !== 'tv-shield'); // gone in a moment
       const isFree =
         element.contains(there) || there?.contains(element) || there?.closest('label')?.contains(element);
       return width * height === 0 || isFree ? [] : [`${nameOf(element)} lies under ${nameOf(there)}`];
@@ -59,7 +61,6 @@ test.each([
 
   const found: Record<string, string[]> = {};
   async function look(place: string) {
-    await page.locator('.tv-shield').last().waitFor({ state: 'detached' });
     const covered = await page.evaluate(coveredButtons);
     if (covered.length > 0) found[place] = covered;
   }
@@ -88,7 +89,8 @@ test.each([
   await press('Settle & Close');
   await look('settle');
   await page.goto(`http://127.0.0.1:${room.shop.port}/pending`);
-  await page.getByText('Rana').first().waitFor(); // the orders are there, and nothing moves any more
+  // The orders and the banners are there, and nothing moves any more.
+  for (const text of ['Rana', 'New reports']) await page.getByText(text).first().waitFor();
   await button(page, 'Accept').first().click();
   await says(/Order opened for table \d/);
   await look('open orders');

@@ -276,4 +276,14 @@ test('whoever aims at the button of a notice that has just gone presses nothing 
   await page.locator('.tv-shield').last().waitFor({ state: 'detached' });
   await page.mouse.click(onClose.x, onClose.y);
   await expect.poll(async () => (await lines()).length).toBe(2);
+
+  // On a phone the money is where the notice would be.
+  await page.setViewportSize({ width: 412, height: 800 });
+  await page.getByRole('button', { name: 'Show the order' }).click();
+  await button(cart, 'Remove item').last().click();
+  await notice.waitFor();
+  const onPay = await middleOf(pay);
+  expect(
+    await page.evaluate(({ x, y }) => document.elementFromPoint(x, y)?.closest('.tv-pay'), onPay),
+  ).toBeTruthy();
 });

@@ -22,8 +22,7 @@ export function UndoRemoveToast() {
 
   if (!line) return null;
   return (
-    // Hidden by whatever opens meanwhile: a payment has its buttons in the same corner.
-    <div className="tv-notice fixed start-4 bottom-4 z-(--z-sticky) w-auto max-w-[26rem]" role="status">
+    <div className="tv-notice tv-notice-undo" role="status">
       <Thumb name={line.name} image={line.image} />
       <div className="min-w-0">
         <small>{t('Removed from cart')}</small>
