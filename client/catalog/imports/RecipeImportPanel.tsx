@@ -31,7 +31,7 @@ export function RecipeImportPanel() {
   async function importRows() {
     const reply = await submit();
     if (!reply) return;
-    if (!reply.ok) return tellFailure(reply, mayBeBooked(reply));
+    if (!reply.ok) return tellFailure(reply, mayBeBooked(reply, inDoubt));
     const errors = rowErrors(sheet.rows, sent, reply.data.errors);
     setSummary({ ...reply.data, errors });
     const parts = [

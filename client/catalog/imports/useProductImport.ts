@@ -60,7 +60,7 @@ export function useProductImport(menu: boolean) {
       const sent = readable.filter(row => !earlier.has(row));
       const reply = sent.length > 0 ? await submit(sent) : NOTHING_SENT;
       if (!reply) return;
-      if (!reply.ok) return tellFailure(reply, mayBeBooked(reply));
+      if (!reply.ok) return tellFailure(reply, mayBeBooked(reply, inDoubt));
       summary = { ...summary, errors: [...summary.errors, ...rowErrors(slice, sent, reply.data.errors)] };
       for (const count of ['added', 'updated', 'unchanged', 'skippedDuplicates'] as const)
         summary[count] += reply.data[count];

@@ -176,6 +176,13 @@ test.each<{
     ...CASH,
   },
   {
+    when: 'a share gets no answer, and then nobody looks at it',
+    steps: [guest(1, 'lost', 'busy'), guest(1)],
+    told: 'Press the same button again: it is booked only once.',
+    paid: ['Cash 2'],
+    isOpen: true,
+  },
+  {
     when: 'it is refused',
     steps: [close({ method: 'Shells' })()],
     told: 'A valid payment method (or split) is required.',

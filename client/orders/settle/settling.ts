@@ -73,7 +73,7 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
     const last = factsOf(reply, 'final_share_use_settle');
     if (reply.ok) await tookShare(shown, guest, reply.data);
     else if (last) await takeRest(shown, restBy(guest, r3(last.remaining) || shown.figures.remaining));
-    else await refused(reply, shown);
+    else await refused(reply, shown, press);
   }
 
   /**
@@ -97,9 +97,9 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
     return undefined;
   }
 
-  async function refused(reply: Refused, bill: OpenBill): Promise<void> {
+  async function refused(reply: Refused, bill: OpenBill, press = ''): Promise<void> {
     if (BILL_CHANGED.includes(reply.code) && (await tellNews(bill))) return;
-    tellFailure(reply, mayBeBooked(reply));
+    tellFailure(reply, mayBeBooked(reply, presses.isInDoubt(press)));
     if (reply.code === 'order_closed') bill.onSettled();
   }
 

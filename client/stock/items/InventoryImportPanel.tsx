@@ -44,7 +44,7 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
   async function importRows() {
     const reply = await submit();
     if (!reply) return;
-    if (!reply.ok) return tellFailure(reply, mayBeBooked(reply));
+    if (!reply.ok) return tellFailure(reply, mayBeBooked(reply, inDoubt));
     notify(outcomeOf(reply.data), reply.data.stocked + reply.data.declared > 0 ? 'success' : 'warning');
     sheet.clear();
     onImported();
