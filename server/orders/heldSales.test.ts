@@ -66,5 +66,9 @@ test('a cart that is paid, or on its table, waits no longer, though its till nev
   });
   await shop.post('/api/orders', opening);
   await shop.post('/api/orders/k_opening/items', saleOf({ client_round_id: 'k_round' }));
+  expect(await shop.post('/api/held-sales', { id: 'k_paid', cart })).toMatchObject({
+    status: 409,
+    body: { code: 'sale_booked' },
+  });
   expect(await shop.rows('held_sales')).toMatchObject([{ id: 'k_waits' }]);
 });

@@ -31,9 +31,15 @@ export function readCartToHold(body: unknown): CartToHold {
   };
 }
 
-/** Only where several tills share one database is a cart tied to the till that parked it. */
+/**
+ * Only where several tills share one database is a cart tied to the till that parked it. One that is booked, of which
+ * its till may not have heard, would wait for somebody to pay it again.
+ */
 export async function holdCart(tx: Transaction, cart: CartToHold, deviceId: string): Promise<void> {
   await tx.seqLock(`held:${cart.id}`);
+  if (await tx.get('SELECT 1 FROM orders WHERE id = ?', cart.id)) {
+    throw httpError(409, 'This sale is registered. Press Pay: it is never registered twice.', 'sale_booked');
+  }
   const row = { ...cart, created_at: nowIso(), ...(deviceId && { device_id: deviceId }) };
   if (!(await updateRow(tx, 'held_sales', cart.id, row))) await insertRow(tx, 'held_sales', row);
 }

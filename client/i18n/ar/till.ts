@@ -281,6 +281,8 @@ export const till = {
   'The server does not answer. It is not known whether the sale was registered.':
     'الخادم لا يجيب، ولا يُعرف هل سُجّل البيع.',
   'The split must add up to the total.': 'يجب أن يساوي مجموع الأجزاء المبلغ كاملاً.',
+  'This sale is registered. Press Pay: it is never registered twice.':
+    'هذا البيع مسجّل. اضغط الدفع: لن يُسجَّل مرتين.',
   'This sale was resumed on another till.': 'تابع كاشير آخر هذا الطلب.',
   Total: 'الإجمالي',
   Weigh: 'وزن',

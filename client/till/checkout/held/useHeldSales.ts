@@ -75,6 +75,7 @@ export function useHeldSales() {
       });
       if (mayBeBooked(reply, attempt > 1)) continue;
       setUnheard(sale.unheardId);
+      if (!reply.ok && reply.code === 'sale_booked') notify(reply.error, 'warning', t('Already registered'));
       return reply.ok ? reply.data.id : '';
     }
     return undefined;
