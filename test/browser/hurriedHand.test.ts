@@ -4,7 +4,7 @@ import { makeProduct } from '../makers';
 import type { TestShop } from '../shop';
 import { button } from './controls';
 import { openFromHeader } from './diningRoom';
-import { cuttingDoor, loseAnswer, networkDoor } from './network';
+import { cuttingDoor, hearNoNews, loseAnswer, networkDoor } from './network';
 import { slowDown } from './slowDevice';
 import { addOptions, enterTill, openShop } from './tillScreen';
 
@@ -173,6 +173,7 @@ test('of two tills that resume one held sale, one has it', async () => {
       .getByRole('dialog')
       .getByText(/\d\d:\d\d · Tea/)
       .waitFor();
+    await hearNoNews(page);
     await page.route('**/held-sales/*', async route => {
       await new Promise(resolve => setTimeout(resolve, 500));
       await route.continue();

@@ -84,3 +84,9 @@ export async function cuttingDoor(shop: { port: number }) {
   onTestFinished(() => void door.close());
   return { port: (door.address() as AddressInfo).port, cut };
 }
+
+/** From now on a till does not hear by itself what others do, which it else does every 15 seconds. */
+export const hearNoNews = (page: Page) =>
+  page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
+  });
