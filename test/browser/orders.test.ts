@@ -276,6 +276,8 @@ test("a plan is sold and eaten, and the meal stands in the till's log", async ()
   // The cashier gives up, rings up more, and hears it before they take money.
   await press(page, 'إلغاء');
   await cart.getByText(/whether a meal was taken from the plan of Rana/).waitFor();
+  await press(page, 'Hold');
+  await told(page, 'Could not hold the sale.');
   await card('Latte').click();
   await cart.getByRole('button', { name: /^Pay/ }).click();
   await press(page, 'Subscription');

@@ -3,7 +3,7 @@ import { useLang } from '../../i18n/language';
 import { Note } from '../../ui/States';
 import { useCart } from '../cart/useCart';
 import type { CartView } from '../cart/view';
-import { useMealInDoubt } from './meals/mealInDoubt';
+import { mealDoubtText, useMealInDoubt } from './meals/mealInDoubt';
 import { paying } from './paying/paySale';
 
 /** Stays above Pay as long as the sale in the cart is not booked after an attempt, or nobody knows. */
@@ -30,10 +30,7 @@ export function PaymentDoubt() {
   if (meal) {
     return (
       <Note tone="warn" className="my-2">
-        {t(
-          'It is not known whether a meal was taken from the plan of {name}. Before you take money, choose Subscription again: the meal is taken only once.',
-          { name: meal.subscriber.name },
-        )}
+        {mealDoubtText(meal)}
       </Note>
     );
   }

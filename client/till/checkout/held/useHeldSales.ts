@@ -20,6 +20,7 @@ import { joinedLines } from '../../cart/lines';
 import { addedSince } from '../../cart/sale';
 import { useCartActions } from '../../cart/useCart';
 import type { CartView } from '../../cart/view';
+import { mealDoubtText, mealInDoubtFor } from '../meals/mealInDoubt';
 import { whileParking } from '../paying/paySale';
 
 const ANSWER_WITHIN = 15_000;
@@ -60,6 +61,11 @@ export function useHeldSales() {
    * then.
    */
   async function park(sale: CartView): Promise<string | undefined> {
+    const meal = mealInDoubtFor(sale);
+    if (meal) {
+      notify(mealDoubtText(meal), 'warning'); // whoever resumes it would not know
+      return '';
+    }
     const held = {
       id: sale.clientOrderId,
       label: labelOf(sale),

@@ -7,6 +7,7 @@ import { attempts } from '../../../app/pageAttempts';
 import { keepForNextPage, takeOver } from '../../../app/renewal';
 import { createStore, useStore } from '../../../app/store';
 import { createSubmission } from '../../../app/submission';
+import { translate as t } from '../../../i18n/language';
 import { useCart } from '../../cart/useCart';
 import type { CartView } from '../../cart/view';
 
@@ -29,12 +30,22 @@ keepForNextPage(SENT, sentMeal.get);
 if (left) redemption.state.set({ busy: false, error: '', inDoubt: true });
 
 /** The meal that may have been taken for this cart without our knowing. */
+export const mealInDoubtFor = ({ clientOrderId }: Pick<CartView, 'clientOrderId'>): Meal | undefined => {
+  const meal = sentMeal.get();
+  return redemption.state.get().inDoubt && meal?.sold.clientOrderId === clientOrderId ? meal : undefined;
+};
+
 export function useMealInDoubt(): Meal | undefined {
-  const meal = useStore(sentMeal);
-  const { inDoubt } = useStore(redemption.state);
-  const id = useCart(cart => cart.clientOrderId);
-  return inDoubt && meal?.sold.clientOrderId === id ? meal : undefined;
+  useStore(sentMeal);
+  useStore(redemption.state);
+  return mealInDoubtFor({ clientOrderId: useCart(cart => cart.clientOrderId) });
 }
+
+export const mealDoubtText = ({ subscriber: { name } }: Meal): string =>
+  t(
+    'It is not known whether a meal was taken from the plan of {name}. Before you take money, choose Subscription again: the meal is taken only once.',
+    { name },
+  );
 
 /** The next meal is another one, whatever became of this. */
 export function forgetMealInDoubt(): void {
