@@ -246,6 +246,12 @@ const whatLies = (page: Page, at: Point, after: number, part: string, comes: boo
     [at, after, part, comes] as const,
   );
 
+const wordsAt = (page: Page, { x, y }: Point) =>
+  page.evaluate(([x, y]) => document.elementFromPoint(x, y)?.closest('button')?.textContent ?? '', [
+    x,
+    y,
+  ] as const);
+
 test('whoever aims at the button of a notice that has just gone presses nothing else', async () => {
   const { shop, page, cart, card, pay, sheet, lines } = await openTill();
   for (let at = 0; at < 40; at++) await makeProduct(shop, { name: `Dish ${at}` });
@@ -264,9 +270,13 @@ test('whoever aims at the button of a notice that has just gone presses nothing 
   ] as const) {
     await page.evaluate(dir => (document.dir = dir), dir);
     await page.setViewportSize({ width, height });
-    const payment = whatLies(page, await removeOne(), 700, '[role="dialog"]', true);
+    const onClose = await removeOne();
+    const places = [onClose, await middleOf(button(notice, 'Undo'))];
     await pay.click();
-    expect(await payment).toBe('tv-shield');
+    await settled(sheet);
+    // However late they come: a payment has nothing that books under the notice's buttons.
+    await page.locator('.tv-shield').last().waitFor({ state: 'detached' });
+    for (const place of places) expect(await wordsAt(page, place)).not.toMatch(/Save/);
     await page.keyboard.press('Escape');
     await sheet.waitFor({ state: 'detached' });
   }

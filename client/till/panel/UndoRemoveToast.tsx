@@ -23,6 +23,8 @@ export function UndoRemoveToast() {
   if (!line) return null;
   return (
     <div className="tv-notice tv-notice-undo" role="status">
+      <IconButton icon={X} label={t('Close')} onClick={clearUndo} />
+      <Button onClick={undoRemove}>{t('Undo')}</Button>
       <Thumb name={line.name} image={line.image} />
       <div className="min-w-0">
         <small>{t('Removed from cart')}</small>
@@ -30,8 +32,6 @@ export function UndoRemoveToast() {
           <bdi>{lineTitle(line)}</bdi>
         </b>
       </div>
-      <Button onClick={undoRemove}>{t('Undo')}</Button>
-      <IconButton icon={X} label={t('Close')} onClick={clearUndo} />
       <i key={line.cartKey} />
     </div>
   );
