@@ -83,11 +83,11 @@ function openShop() {
       else form.close();
       form = page.openForm();
     },
-    async pay(way: Way, { to = 'Rana', amount = 5 } = {}) {
+    async pay(way: Way, { to = 'Rana', amount = 5, by = 'Lina' } = {}) {
       const reply = await form.send('', id => {
         lastId = id;
         return page.carry(
-          { method: 'POST', path: `/customers/${to}`, json: JSON.stringify({ id, amount }) },
+          { method: 'POST', path: `/customers/${to}`, json: JSON.stringify({ id, amount, created_by: by }) },
           write => answer(write.json!, way),
         );
       });
@@ -136,6 +136,14 @@ test.each(BETWEEN.slice(1))(
     expect(shop.booked()).toHaveLength(4);
   },
 );
+
+test('another cashier who types the same hears that it is recorded', async () => {
+  const shop = openShop();
+  await shop.pay('lost');
+  shop.leave('reloads');
+  expect(await shop.pay('through', { by: 'Omar' })).toBe('before');
+  expect(shop.booked()).toHaveLength(1);
+});
 
 test('the same payment ten minutes later is another one', async () => {
   const shop = openShop();

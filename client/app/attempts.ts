@@ -1,3 +1,4 @@
+import { isBesideTheAction } from '../../shared/besideTheAction';
 import { fnv1a } from '../../shared/fnv1a';
 import { translate } from '../i18n/texts';
 import { guardLonger } from '../ui/doubleTap';
@@ -177,16 +178,10 @@ function withId({ method, path, json, callerId }: Write, id: string, other: stri
   return { method, path: path.replaceAll(id, other), json: under(json), callerId: under(callerId) };
 }
 
-/**
- * Who stands at the till and what the page shows may change between a press and its repeat. So may the place of a new
- * record, behind all that are listed: by then it is listed itself.
- */
-const BESIDE_THE_ACTION = /^(cashier|expected|within)_|^sort_order$/;
-
 /** Whose money, which order and how much, all in one. The body is not readable in it: it may hold a PIN. */
 function markOf({ method, path, json = 'null' }: Write): string {
   const action = JSON.stringify(JSON.parse(json), (name, value) =>
-    BESIDE_THE_ACTION.test(name) ? undefined : value,
+    isBesideTheAction(name) ? undefined : value,
   );
   return `${method} ${path} ${action.length} ${fnv1a(action)}`;
 }

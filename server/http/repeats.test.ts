@@ -117,7 +117,13 @@ test.each(WRITES)(
     expect(await count()).toBe(before + 1);
 
     // Who stands at the till, and what their page showed, is no part of it; whatever else differs is.
-    const later = { ...body, cashier_name: 'Omar', expected_total: 7, within_stock: true };
+    const later = {
+      ...body,
+      cashier_name: 'Omar',
+      created_by: 'Omar',
+      expected_total: 7,
+      within_stock: true,
+    };
     expect((await send(later, `one-${path}`)).body.duplicate).toBe(true);
     const other = await send({ ...body, notes: 'Another one' }, `one-${path}`);
     expect(other).toMatchObject({ status: 409, body: { code: 'repeat_changed' } });

@@ -1,20 +1,17 @@
 import { createHash } from 'node:crypto';
 import type { Request } from 'express';
+import { isBesideTheAction } from '../../shared/besideTheAction';
 import type { MaybeRepeated } from '../../shared/replies';
 import { HOUR_MS, nowIso, nowMs } from '../clock';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import { httpError } from './errors';
 
-/**
- * These differ between two copies of one request: who sends it, what their page showed, what it wants to be warned of,
- * and behind how many others a new record comes.
- */
-const NOT_BOOKED = /^(expected|cashier|within)_|^sort_order$|pin$/;
+const isBooked = (field: string): boolean => !isBesideTheAction(field) && !field.endsWith('pin');
 
 /** What a request would book: the goods, the money and the words. */
 export const contentOf = (body: unknown): string =>
-  digestOf(JSON.stringify(body ?? null, (field, value) => (NOT_BOOKED.test(field) ? undefined : value)));
+  digestOf(JSON.stringify(body ?? null, (field, value) => (isBooked(field) ? value : undefined)));
 
 const digestOf = (text: string) => createHash('sha256').update(text).digest('hex');
 

@@ -127,7 +127,7 @@ test.each(Object.entries(SENDINGS))('%s is booked once, also when its page is re
       if (isLookedFor) await sees(cart, /NOT registered/);
       await send(till, table);
     }
-    if (isLookedFor && fate === 'cut') await cart.getByText('Registered').waitFor();
+    if (isLookedFor && fate === 'cut') await cart.getByText('Registered', { exact: true }).waitFor();
     else await told(page, done);
     expect(await booked()).toBe(before + at + 1);
     const notices = button(page.locator('.tv-notices'), 'Dismiss');
