@@ -5,12 +5,12 @@ import { Button } from '../ui/Button';
 import { Num } from '../ui/Figures';
 import { dismiss, notices, type Unseen } from './notices';
 import { useStore } from './store';
-import { useAtRest } from './useAtRest';
+import { URGENT, useAtRest } from './useAtRest';
 
 /** What the kitchen knows nothing of, until somebody has gone and told it. */
 export function UntoldKitchen() {
   const { t } = useLang();
-  return useAtRest(useStore(notices)).map(
+  return useAtRest(useStore(notices), URGENT).map(
     ({ id, title, message, unseen }) =>
       unseen && (
         <Banner

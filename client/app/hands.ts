@@ -12,15 +12,33 @@ const restLeft = () => lastMove + REST - performance.now();
 /** Whether the page may move its buttons: nobody has touched it for a moment. */
 export const handsRest = (): boolean => restLeft() <= 0;
 
-/** Does the work as soon as the hands rest. Answers how to call it off. */
-export function whenHandsRest(work: () => void): () => void {
+/**
+ * Does the work as soon as the hands rest. Where they don't, it is done after so many milliseconds all the same, right
+ * after a press: the next one is farthest away then. Answers how to call it off.
+ */
+export function whenHandsRest(work: () => void, patience = Number.POSITIVE_INFINITY): () => void {
+  const waitsUntil = performance.now() + patience;
   let timer: ReturnType<typeof setTimeout> | undefined;
   function look() {
-    if (handsRest()) work();
+    if (handsRest()) finish();
     else timer = setTimeout(look, restLeft());
   }
+  function lookAfterPress() {
+    if (performance.now() < waitsUntil) return;
+    clearTimeout(timer);
+    timer = setTimeout(finish); // the press is heard first
+  }
+  function finish() {
+    callOff();
+    work();
+  }
+  function callOff() {
+    clearTimeout(timer);
+    globalThis.removeEventListener?.('pointerup', lookAfterPress);
+  }
+  globalThis.addEventListener?.('pointerup', lookAfterPress);
   look();
-  return () => clearTimeout(timer);
+  return callOff;
 }
 
 /** Somebody is in the middle of something, which must not be taken away. */

@@ -1,12 +1,15 @@
 import { useEffect, useState } from 'react';
 import { whenHandsRest } from './hands';
 
+/** For what somebody must know soon, however busy they are: the `patience` of `useAtRest`, in milliseconds. */
+export const URGENT = 3000;
+
 /**
  * The value as it stood when nobody was touching the page. For what moves everything else as it comes and goes, such as
  * a banner: somebody may be ringing up the next sale.
  */
-export function useAtRest<T>(now: T): T {
+export function useAtRest<T>(now: T, patience?: number): T {
   const [shown, setShown] = useState(now);
-  useEffect(() => whenHandsRest(() => setShown(now)), [now]);
+  useEffect(() => whenHandsRest(() => setShown(now), patience), [now, patience]);
   return shown;
 }

@@ -3,6 +3,8 @@ import { handsRest, whenHandsRest } from './hands';
 
 /** For so many milliseconds a card that is answered stays to be seen. */
 const STAYS = 1000;
+/** In milliseconds. Drops on a kitchen's screen are hands that never rest. */
+const PATIENCE = 15_000;
 
 type Placed<Card> = {
   card: Card;
@@ -50,7 +52,7 @@ export function useSteadyBoard<Card extends { id: string }>(
       mayMove.current = true;
       look();
     };
-    const timer = setTimeout(() => (callOff = whenHandsRest(move)), answered === '' ? 0 : STAYS);
+    const timer = setTimeout(() => (callOff = whenHandsRest(move, PATIENCE)), answered === '' ? 0 : STAYS);
     return () => {
       clearTimeout(timer);
       callOff?.();

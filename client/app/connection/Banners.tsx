@@ -6,7 +6,7 @@ import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { isOnlineTill } from '../onlineTill';
 import { useStore } from '../store';
-import { useAtRest } from '../useAtRest';
+import { URGENT, useAtRest } from '../useAtRest';
 import { useNow } from '../useEvery';
 import { connectivity, type OfflineReason, pingCloudNow } from './connectivity';
 import { databaseDown, installDatabaseWatcher } from './databaseDown';
@@ -14,7 +14,7 @@ import { elapsedShort } from './elapsed';
 
 /** Tells the cashier of an online till at once why nothing can be paid. */
 export function OfflineBanner() {
-  const { online } = useAtRest(useStore(connectivity));
+  const { online } = useAtRest(useStore(connectivity), URGENT);
   return !online && isOnlineTill() && <Offline />;
 }
 
@@ -74,7 +74,7 @@ function explain(reason: OfflineReason | null, t: Translate) {
 
 export function DatabaseDownBanner() {
   const { t } = useLang();
-  const down = useAtRest(useStore(databaseDown));
+  const down = useAtRest(useStore(databaseDown), URGENT);
   useEffect(installDatabaseWatcher, []);
   return (
     down && (

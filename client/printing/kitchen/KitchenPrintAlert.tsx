@@ -6,7 +6,7 @@ import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useAfterWrites } from '../../app/useAfterWrites';
-import { useAtRest } from '../../app/useAtRest';
+import { URGENT, useAtRest } from '../../app/useAtRest';
 import { usePolled } from '../../app/usePolled';
 import { type Translate, useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
@@ -36,7 +36,7 @@ function KitchenPrintAlert() {
   const { t } = useLang();
   const { data, refresh } = usePolled<PrintProblem[]>(`${jobPath('problems')}?till=${paperTill()}`, POLL);
   useAfterWrites(PRINTED_OR_NOT, refresh);
-  const problems = useAtRest(data) ?? [];
+  const problems = useAtRest(data, URGENT) ?? [];
   const [busy, setBusy] = useState(false);
   const [listed, setListed] = useState(false);
   const [first] = problems;
