@@ -4,9 +4,11 @@ import { elementAt, shieldPlace } from './doubleTap';
  * Notices come and go by themselves, and move when a payment opens. Whoever aims at one of their buttons that has just
  * gone presses nothing else, and nobody presses one that has just come.
  */
-const UNSEEN = 400;
+const GONE = 400;
 /** The same where a dialog has its answers now, in milliseconds: the hand may come from the other end of the screen. */
 const ANSWERS = 1000;
+/** Who presses later has seen the new button, in milliseconds. */
+const UNSEEN = 250;
 
 const notices = globalThis.document?.getElementsByClassName('tv-notice');
 let places = new Map<Element, DOMRect>();
@@ -27,10 +29,11 @@ function look(): void {
   places = placesOfButtons();
   const unlike = (some: typeof places, others: typeof places) =>
     [...some].filter(([button, place]) => !isSame(place, others.get(button))).map(([, place]) => place);
-  for (const place of [...unlike(before, places), ...unlike(places, before)]) {
+  for (const place of unlike(places, before)) shieldPlace(place, UNSEEN);
+  for (const place of unlike(before, places)) {
     const { left, top, width, height } = place;
     const there = elementAt(left + width / 2, top + height / 2);
-    shieldPlace(place, there?.closest('.tv-buttons') ? ANSWERS : UNSEEN);
+    shieldPlace(place, there?.closest('.tv-buttons') ? ANSWERS : GONE);
   }
 }
 

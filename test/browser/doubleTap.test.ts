@@ -252,6 +252,13 @@ const wordsAt = (page: Page, { x, y }: Point) =>
     y,
   ] as const);
 
+function liesFree(button: Element): boolean {
+  const { left, right, top, bottom } = button.getBoundingClientRect();
+  return [...document.querySelectorAll('.tv-shield')]
+    .map(shield => shield.getBoundingClientRect())
+    .every(other => other.right <= left || other.left >= right || other.bottom <= top || other.top >= bottom);
+}
+
 test('whoever aims at the button of a notice that has just gone presses nothing else', async () => {
   const { shop, page, cart, card, pay, sheet, lines } = await openTill();
   for (let at = 0; at < 40; at++) await makeProduct(shop, { name: `Dish ${at}` });
@@ -266,6 +273,8 @@ test('whoever aims at the button of a notice that has just gone presses nothing 
   await card('Latte').click();
   for (const [dir, width, height] of [
     ['ltr', 1366, 768],
+    ['ltr', 800, 1280],
+    ['rtl', 800, 580],
     ['rtl', 1024, 600],
   ] as const) {
     await page.evaluate(dir => (document.dir = dir), dir);
@@ -273,6 +282,10 @@ test('whoever aims at the button of a notice that has just gone presses nothing 
     const onClose = await removeOne();
     const places = [onClose, await middleOf(button(notice, 'Undo'))];
     await pay.click();
+    // Whoever is quick to save is heard all the same.
+    for (const name of ['Save only', 'Save & Print']) {
+      expect(await button(sheet, name).evaluate(liesFree), `${name}, ${dir} at ${width}`).toBe(true);
+    }
     await settled(sheet);
     // However late they come: a payment has nothing that books under the notice's buttons.
     await page.locator('.tv-shield').last().waitFor({ state: 'detached' });
