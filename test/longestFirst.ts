@@ -1,7 +1,7 @@
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
 
 /** They take much longer than their size tells. */
-const LONGEST = /\/(tour|nonsense|onePress|evening|random|places|isolation)\w*\.test\.ts$/;
+const LONGEST = /\/(tour|nonsense|onePress|evening|firstWeek|desktop|random|places|isolation)\w*\.test\.ts$/;
 
 /**
  * Vitest remembers how long each file took, and begins with the largest where it has run none yet. The files of a
