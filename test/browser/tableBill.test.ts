@@ -176,6 +176,41 @@ test('a round that the server only ever fails at can be changed, and the table i
   expect(await shop.rows('orders')).toMatchObject([{ total: 6 }]);
 });
 
+type Room = Awaited<ReturnType<typeof openDiningRoom>>;
+
+test.each<{ by: string; open: (room: Room) => Promise<unknown>; total: number }>([
+  {
+    by: 'another device',
+    async open({ seat, press, says }) {
+      await seat('1', ['Tea']);
+      await press('Send to table 1');
+      await says(/^This table was just opened on another device/);
+    },
+    total: 3,
+  },
+  {
+    by: 'a first round that was given up',
+    async open({ page, press }) {
+      await loseAnswer(page, '**/api/orders');
+      await press('Send to table 1');
+      await press('Change it');
+      await page.getByRole('alertdialog').getByRole('button', { name: 'Change it' }).click();
+    },
+    total: 4,
+  },
+])('at a table that was opened by $by the cart becomes the next round', async ({ open, total }) => {
+  const room = await openDiningRoom();
+  const { shop, page, card, press, says, table } = room;
+  await openFromHeader(page, 'Tables');
+  await table('1').click();
+  await press('Skip');
+  await card('Latte').click();
+  await open(room);
+  await press('Add to table 1');
+  await says('Sent to table 1.');
+  expect(await shop.rows('orders')).toMatchObject([{ total }]);
+});
+
 test('a sent line gets and loses a discount in the cart, and the table gets another waiter', async () => {
   const { shop, owner, page, cart, press, says, table, seat, typePin } = await openDiningRoom();
   await owner.post('/api/waiter/accounts', { name: 'Hiba', pin: '6262' });

@@ -13,6 +13,7 @@ import type { ActiveTable } from '../cart/activeTable';
 import { useCart, useCartActions } from '../cart/useCart';
 import { MainButton } from '../checkout/PayButtons';
 import type { Checkout } from '../checkout/useCheckout';
+import { joinOpenBill } from './joinOpenBill';
 import { mayGoWithoutDiscount } from './typedDiscount';
 import { useBillCheck } from './useBillCheck';
 import { type FloorAction, floorAddress, useSendToTable } from './useSendToTable';
@@ -33,15 +34,15 @@ export function TableCheckout({ table, checkout, children }: Props) {
   const locked = useCart(cart => cart.roundLocked);
   const { send, busy } = useSendToTable(table);
   const checkBill = useBillCheck();
-  const { startRoundAfresh } = useCartActions();
+  const cart = useCartActions();
   const { orderId } = table;
   const look = useCallback(async () => {
     if (orderId && !isDialogOpen()) await checkBill(orderId);
   }, [orderId, checkBill]);
   useEffect(() => void look(), [look]);
   function changeRound() {
-    startRoundAfresh();
-    void look(); // what has arrived shows among the sent dishes
+    cart.startRoundAfresh();
+    void (orderId ? look() : joinOpenBill(cart)); // what has arrived shows among the sent dishes
   }
   useNews(look);
 

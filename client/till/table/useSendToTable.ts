@@ -12,6 +12,7 @@ import { mustWaitForScan } from '../cart/comingIn';
 import { useCartActions } from '../cart/useCart';
 import { useDiscountStanding } from '../checkout/bill/useDiscountStanding';
 import { ANSWER_WITHIN, type Headers } from './billRequests';
+import { joinOpenBill } from './joinOpenBill';
 import { afterRound, tableRoundOf } from './round';
 import { useBillCheck } from './useBillCheck';
 
@@ -67,9 +68,15 @@ export function useSendToTable(table: ActiveTable) {
     navigate(table.kind === 'pickup' ? '/pending' : action ? floorAddress(table, action) : '/tables');
   }
 
-  function tellWhyNot({ status, code, error, data }: Extract<Reply, { ok: false }>) {
+  async function tellWhyNot({ status, code, error, data }: Extract<Reply, { ok: false }>) {
     const { max_discount_percent } = data;
     if (code === NO_ANSWER) return notify(t('Network error. Could not register order.'), 'error');
+    if (code === 'table_open' && (await joinOpenBill(cart))) {
+      const text = t(
+        'This table was just opened on another device — your round is kept. Send again to add it to that bill.',
+      );
+      return notify(text, 'warning');
+    }
     if (typeof max_discount_percent === 'number') {
       shopSettings.change(settings => ({ ...settings, max_discount_percent }));
     } else if (table.orderId && (status === 403 || code === 'bill_printed_approval_required')) {

@@ -76,4 +76,6 @@ export const tillTable = {
   'Tables are not enabled for this installation.': 'خدمة الطاولات غير مفعّلة في هذا المحل.',
   'That line is no longer on the order.': 'هذا الصنف لم يعد على الطلب.',
   'Round total exceeds the sum of its items.': 'مجموع الأصناف الجديدة أكبر من أسعارها.',
+  'This table was just opened on another device — your round is kept. Send again to add it to that bill.':
+    'فُتحت هذه الطاولة للتو من جهاز آخر، وجولتك محفوظة. أرسلها مجدداً لتُضاف إلى حسابها.',
 };
