@@ -95,6 +95,24 @@ test.each([
   },
 );
 
+test('a round that arrives is never said to be in doubt, not even for a moment', async () => {
+  const { openWaiter } = await openEvening();
+  const { page, table, dish, press, says } = await openWaiter();
+  await page.evaluate(`{
+    window.doubts = [];
+    new MutationObserver(() => {
+      if (document.body.textContent.includes('It is not known')) doubts.push(document.body.textContent);
+    }).observe(document.body, { childList: true, subtree: true });
+  }`);
+  for (const button of ['Free', '1.000']) {
+    await table('1').getByText(button).click();
+    await dish('Tea');
+    await press('Send to kitchen');
+    await says('Sent to the kitchen ✓');
+  }
+  expect(await page.evaluate('doubts')).toEqual([]);
+});
+
 test('a waiter joins a bill opened elsewhere, removes a dish with the manager, merges, and hands over', async () => {
   const { shop, seat, openWaiter, openKitchen } = await openEvening();
   const waiter = await openWaiter();

@@ -30,22 +30,29 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
   const closed = refusedAsClosed || (bill.data !== undefined && !isBillOpen(bill.data));
   const printed = Boolean((bill.data ?? table.order)?.bill_printed_at);
 
-  function keep(next: TypedRound) {
+  /** On the device as well: should the page end before the answer, the round is in doubt. */
+  function store(next: TypedRound) {
     latest.current = next;
     keepRound(table.id, next);
+  }
+
+  function keep(next: TypedRound) {
+    store(next);
     setRound(next);
   }
 
-  const { submit, busy } = useSubmit((_, { sent: before, ...typed }: TypedRound) => {
+  const { submit, busy } = useSubmit(async (_, { sent: before, ...typed }: TypedRound) => {
     const sent = before ?? { callerId: newIdempotencyKey(), orderId };
-    return sendRound(tableRoundOf({ ...typed, sent }, table.id, context), {
+    const reply = await sendRound(tableRoundOf({ ...typed, sent }, table.id, context), {
       post: waiter.post,
       options: { failure: t('Could not send the order.') },
       wasLocked: before !== undefined,
-      lock: locked => keep(locked ? { ...typed, sent } : typed),
+      lock: locked => store(locked ? { ...typed, sent } : typed),
     });
+    if (!reply.ok) setRound(latest.current); // nobody doubts a round that is on its way
+    return reply;
   });
-  const inDoubt = round.sent !== undefined && !busy;
+  const inDoubt = round.sent !== undefined;
   /** What may have been booked is sent again as it was, so it cannot be changed. */
   const locked = busy || inDoubt;
 
