@@ -113,6 +113,24 @@ test('a round that arrives is never said to be in doubt, not even for a moment',
   expect(await page.evaluate('doubts')).toEqual([]);
 });
 
+test('a bill that is moved while somebody looks at its table goes by the name of the new one', async () => {
+  const { seat, tableIds, owner, openTill, openWaiter } = await openEvening();
+  const till = await openTill();
+  const waiter = await openWaiter();
+  const bill = await seat('1', ['Tea'], ['Cake']);
+  await openFromHeader(till.page, 'Tables');
+  await till.table('1').getByText('4.000').waitFor();
+  await till.page.route('**/api/tables', route => route.abort());
+  await waiter.table('1').getByText('4.000').click();
+  await owner.post(`/api/orders/${bill}/move-table`, { to_table_id: tableIds['3'] });
+
+  await waiter.page.getByRole('heading', { name: 'Table 3' }).waitFor();
+  await till.table('1').getByRole('button', { name: 'Table options' }).click();
+  await till.press('Settle & Close');
+  await till.press('Card');
+  await till.says(/Table 3 settled — JOD.4\.000/);
+});
+
 test('a waiter joins a bill opened elsewhere, removes a dish with the manager, merges, and hands over', async () => {
   const { shop, seat, openWaiter, openKitchen } = await openEvening();
   const waiter = await openWaiter();

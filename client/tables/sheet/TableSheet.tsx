@@ -36,7 +36,7 @@ export function TableSheet({ table, tables, onAddItems, onChanged, onClose }: Pr
   const { t } = useLang();
   const { isTablet } = useTablet();
   const sheet = useTableBill(table, { onChanged, onClose });
-  const { bill, busy } = sheet;
+  const { bill, name, busy } = sheet;
   const { data: roster = [] } = useLoad<RosterWaiter[]>(
     isTablet || isWebEdition() ? null : '/api/waiter/roster',
   );
@@ -45,7 +45,7 @@ export function TableSheet({ table, tables, onAddItems, onChanged, onClose }: Pr
   );
   const others = tables.filter(({ order }) => order?.id !== table.orderId);
   const isClosed = bill !== undefined && !isBillOpen(bill);
-  const picker = { name: table.name, busy, onClose: () => setLayer(null) };
+  const picker = { name, busy, onClose: () => setLayer(null) };
 
   const footer = (
     <>
@@ -100,7 +100,7 @@ export function TableSheet({ table, tables, onAddItems, onChanged, onClose }: Pr
 
   return (
     <SideSheet
-      title={<Heading name={table.name} bill={bill} />}
+      title={<Heading name={name} bill={bill} />}
       footer={footer}
       closeOnBackdrop
       locked={busy}
@@ -108,14 +108,14 @@ export function TableSheet({ table, tables, onAddItems, onChanged, onClose }: Pr
     >
       {isClosed && (
         <Note tone="warn" className="m-4">
-          {t('Table {name} was closed on another device.', { name: table.name })}
+          {t('Table {name} was closed on another device.', { name })}
         </Note>
       )}
       {!bill && (sheet.failed ? <LoadFailed onRetry={sheet.refresh} /> : <Loading />)}
       {bill && (
         <BillLines
           bill={bill}
-          tableName={table.name}
+          tableName={name}
           others={others}
           sheet={sheet}
           readOnly={isTablet || isClosed}
@@ -134,7 +134,7 @@ export function TableSheet({ table, tables, onAddItems, onChanged, onClose }: Pr
       {bill && !isClosed && (
         <SettleDialog
           order={bill}
-          displayName={t('Table {name}', { name: table.name })}
+          displayName={t('Table {name}', { name })}
           open={layer === 'settle'}
           enableSplitByItems
           onClose={picker.onClose}

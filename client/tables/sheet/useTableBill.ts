@@ -37,11 +37,13 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
   const { forgetOrder } = useCartActions();
   const { approve } = useManagerApproval({ permission: 'pos.void_order' });
   const attempts = useAttempts();
-  const { orderId, name } = table;
+  const { orderId } = table;
   const { data, failed, refresh } = useLoad<Bill>(billPath(orderId));
   const [newer, setNewer] = useState<{ than?: Bill; bill: Bill }>();
   const [busy, setBusy] = useState(false);
   const bill = newer && newer.than === data ? newer.bill : data;
+  /** Another device may have moved it. */
+  const name = bill?.table_name || table.name;
 
   /** Also after a refusal the bill is read again: most are refused because another device was quicker. */
   async function run(action: () => Promise<boolean>, { closes = false } = {}): Promise<boolean> {
@@ -132,6 +134,7 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
 
   return {
     bill,
+    name,
     setBill: (bill: Bill) => setNewer({ than: data, bill }),
     failed,
     refresh,

@@ -35,6 +35,8 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
   // A phone has room for the menu or for the order.
   const [orderInFront, setOrderInFront] = useState(round.lines.length > 0);
   const channelId = channelOf(context);
+  /** The bill may have been moved while this table was being looked at. */
+  const name = round.bill.data?.table_name || table.name;
   const billTotal = round.closed ? 0 : ((round.bill.data ?? table.order)?.total ?? 0);
 
   function add(product: MenuProduct, chosen?: ChosenOptions) {
@@ -72,7 +74,7 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
           onClick={round.leave}
         />
         <div className="tv-shop">
-          <h1>{t('Table {name}', { name: table.name })}</h1>
+          <h1>{t('Table {name}', { name })}</h1>
           <p>
             {!round.closed && (round.orderId ? t('Adding a round') : t('New order'))}
             {billTotal > 0 && (
@@ -123,7 +125,7 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
             {!round.closed && (
               <OnTheTable
                 bill={round.bill}
-                tableName={table.name}
+                tableName={name}
                 mayRemove={Boolean(context.waiter?.permissions.remove_line_with_pin) && !round.printed}
               />
             )}
