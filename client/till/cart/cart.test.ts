@@ -93,6 +93,19 @@ test('a removed line comes back once, at the end', () => {
   expect(bill(cart)).toEqual(['1 Cake 3.5', '1 Latte 2']);
 });
 
+test('what was taken out of a sale that is being paid comes to no later one', () => {
+  const cart = createCart();
+  const { addToCart, removeFromCart, setUnheard, undoRemove, freeze, nextSale } = cart.actions;
+  addToCart(latte);
+  addToCart(cake);
+  removeFromCart('latte');
+  const sold = freeze();
+  setUnheard(sold.clientOrderId);
+  undoRemove();
+  nextSale(sold);
+  expect(bill(cart)).toEqual([]);
+});
+
 test('two lines that become alike are put together', () => {
   const cart = createCart();
   const { addToCart, updateItemModifiers, setItemNote } = cart.actions;

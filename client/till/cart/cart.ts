@@ -168,8 +168,12 @@ export function createCart() {
     },
     /** The server has booked something else under this sale's id. What is in the cart is still to be booked. */
     takeNewId: () => changeSale({ clientOrderId: newClientOrderId() }),
-    /** '' once it is known what became of all that was sent. */
-    setUnheard: (unheardId: string) => setSale({ unheardId }),
+    /**
+     * '' once it is known what became of all that was sent. A line that was taken out before would come back into the
+     * next customer's cart.
+     */
+    setUnheard: (unheardId: string) =>
+      change({ sale: { ...store.get().sale, unheardId }, lastRemoved: null }),
     setComingBack: (comingBack: Partial<CartSale> | null) => setSale({ comingBack }),
 
     setDiscount: (discount: Discount) => changeSale({ discount }),
