@@ -47,6 +47,7 @@ function judge(event: PointerEvent): void {
     event.stopPropagation();
     return;
   }
+  shield?.remove(); // whoever has pressed something else aims anew
   const { clientX: x, clientY: y, timeStamp: at } = event;
   isDown = true;
   press = { x, y, at, guard: DOUBLE_TAP, there: whatLiesAt(x, y) };

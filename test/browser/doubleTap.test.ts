@@ -192,6 +192,26 @@ test.each(ANSWERS)('a second press on Save sells nothing more; answers after %i 
   expect(await shop.rows('orders')).toHaveLength(4);
 });
 
+test('the next customer is served at once, also where Save has just been', async () => {
+  const { shop, page, cart, card, pay, sheet, lines } = await openTill();
+  for (let at = 0; at < 30; at++) await makeProduct(shop, { name: `Dish ${at}` });
+  await page.reload();
+  const undo = button(page, 'Undo');
+  await card('Tea').click();
+  await card('Latte').click();
+  await button(cart, 'Remove item').last().click();
+  await undo.waitFor();
+  await answerAfter(page, 300);
+  await pay.click();
+  const onSave = await middleOf(button(sheet, 'Save only'));
+  await button(sheet, 'Save only').click();
+  await sheet.waitFor({ state: 'detached' });
+  expect(await undo.count()).toBe(0);
+  await card('Tea').click();
+  await page.mouse.click(onSave.x, onSave.y);
+  await expect.poll(lines).toEqual(['1 Tea 1.000', expect.stringMatching(/^1 Dish/)]);
+});
+
 test('steppers and products count each quick press', async () => {
   const { page, cart, card, lines } = await openTill();
   const tap = async (target: Locator, times: number) => {
