@@ -19,7 +19,7 @@ test.each([
   for (const type of touches) page.dispatchEvent(new Event(type));
   const start = performance.now();
   let doneAfter: number | undefined;
-  whenHandsRest(() => (doneAfter = performance.now() - start), patience);
+  whenHandsRest(() => (doneAfter = performance.now() - start), patience && start + patience);
   for (let at = EVERY; at <= 4000; at += EVERY) {
     vi.advanceTimersByTime(EVERY);
     for (const type of touches) page.dispatchEvent(new Event(type));

@@ -13,11 +13,10 @@ const restLeft = () => lastMove + REST - performance.now();
 export const handsRest = (): boolean => restLeft() <= 0;
 
 /**
- * Does the work as soon as the hands rest. Where they don't, it is done after so many milliseconds all the same, right
- * after a press: the next one is farthest away then. Answers how to call it off.
+ * Does the work as soon as the hands rest. Where they don't, it waits until then, on the clock of `performance.now()`,
+ * and comes right after a press: the next one is farthest away. Answers how to call it off.
  */
-export function whenHandsRest(work: () => void, patience = Number.POSITIVE_INFINITY): () => void {
-  const waitsUntil = performance.now() + patience;
+export function whenHandsRest(work: () => void, waitsUntil = Number.POSITIVE_INFINITY): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   function look() {
     if (handsRest()) finish();

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { whenHandsRest } from './hands';
 
 /** For what somebody must know soon, however busy they are: the `patience` of `useAtRest`, in milliseconds. */
@@ -8,8 +8,15 @@ export const URGENT = 3000;
  * The value as it stood when nobody was touching the page. For what moves everything else as it comes and goes, such as
  * a banner: somebody may be ringing up the next sale.
  */
-export function useAtRest<T>(now: T, patience?: number): T {
+export function useAtRest<T>(now: T, patience = Number.POSITIVE_INFINITY): T {
   const [shown, setShown] = useState(now);
-  useEffect(() => whenHandsRest(() => setShown(now), patience), [now, patience]);
+  const waitsSince = useRef<number>(undefined); // another change does not start the wait anew
+  useEffect(() => {
+    waitsSince.current ??= performance.now();
+    return whenHandsRest(() => {
+      waitsSince.current = undefined;
+      setShown(now);
+    }, waitsSince.current + patience);
+  }, [now, patience]);
   return shown;
 }

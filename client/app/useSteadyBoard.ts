@@ -45,14 +45,20 @@ export function useSteadyBoard<Card extends { id: string }>(
     if (cards) before.current = placed.map(({ card }) => card);
     mayMove.current = false;
   });
+  const waitsSince = useRef<number>(undefined);
   useEffect(() => {
-    if (isFree) return;
+    if (isFree) {
+      waitsSince.current = undefined;
+      return;
+    }
+    waitsSince.current ??= performance.now();
+    const waitsUntil = waitsSince.current + PATIENCE;
     let callOff: (() => void) | undefined;
     const move = () => {
       mayMove.current = true;
       look();
     };
-    const timer = setTimeout(() => (callOff = whenHandsRest(move, PATIENCE)), answered === '' ? 0 : STAYS);
+    const timer = setTimeout(() => (callOff = whenHandsRest(move, waitsUntil)), answered === '' ? 0 : STAYS);
     return () => {
       clearTimeout(timer);
       callOff?.();
