@@ -54,6 +54,10 @@ export function lineKeys(lines: OrderLine[]): string[] {
   });
 }
 
+/** Whether two keys name equal lines. */
+export const isSameDish = (one: string, other: string): boolean =>
+  one.slice(0, one.lastIndexOf('#')) === other.slice(0, other.lastIndexOf('#'));
+
 const optionName = ({ option_id, option_name }: LineOption) => option_id ?? option_name;
 
 /** Where the line that was meant stands now; -1 when it is gone, or when two lines could be it. */

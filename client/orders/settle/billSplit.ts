@@ -1,6 +1,12 @@
 import { numberOf, r3, sumOf } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { lineKeys, quantityLess, quantityOf, splitLineAndDiscount } from '../../../shared/orders/sentLines';
+import {
+  isSameDish,
+  lineKeys,
+  quantityLess,
+  quantityOf,
+  splitLineAndDiscount,
+} from '../../../shared/orders/sentLines';
 import type { PaidShare } from '../../../shared/orders/settle';
 
 /** One bill divided among its guests. Every unit of every line is on exactly one of their bills. */
@@ -54,20 +60,31 @@ export function billSplitOf(lines: OrderLine[], paid: PaidBill[], kept?: KeptSpl
   const billCount = Math.max(fewestBills(paid), kept?.billCount ?? 0);
   const unpaid = unpaidBills(billCount, paid);
   const keys = lineKeys(lines);
-  const alloc = lines.map((line, at) => {
-    const key = keys[at]!;
-    const held: Record<number, number> = {};
-    let free = quantityOf(line);
-    function give(bill: number, wanted = 0) {
-      const units = Math.min(wanted, free);
-      if (units > 0) held[bill] = (held[bill] ?? 0) + units;
-      free = quantityLess(free, units);
+  const free = lines.map(quantityOf);
+  const alloc = lines.map((): Record<number, number> => ({}));
+
+  /** Gives as much of the wanted as the line still has, and answers what is missing. */
+  function give(at: number, bill: number, wanted: number): number {
+    const units = Math.min(wanted, free[at] ?? 0);
+    if (units <= 0) return wanted;
+    alloc[at]![bill] = (alloc[at]![bill] ?? 0) + units;
+    free[at] = quantityLess(free[at]!, units);
+    return quantityLess(wanted, units);
+  }
+
+  for (const { idx, units } of paid) {
+    for (const [key, wanted] of Object.entries(units)) {
+      let missing = give(keys.indexOf(key), idx, wanted);
+      // One of several equal lines has left the bill: who has paid for one still has one.
+      for (let at = 0; missing > 0 && at < keys.length; at++) {
+        if (isSameDish(keys[at]!, key)) missing = give(at, idx, missing);
+      }
     }
-    for (const { idx, units } of paid) give(idx, units[key]);
-    for (const bill of unpaid) give(bill, kept?.units[key]?.[bill]);
-    give(unpaid[0]!, free);
-    return held;
-  });
+  }
+  for (const bill of unpaid) {
+    for (const [at, key] of keys.entries()) give(at, bill, kept?.units[key]?.[bill] ?? 0);
+  }
+  for (const [at, rest] of free.entries()) give(at, unpaid[0]!, rest);
   return { billCount, alloc, methods: indexes(billCount).map(bill => kept?.methods[bill] ?? 'Cash') };
 }
 

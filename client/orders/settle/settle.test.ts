@@ -38,6 +38,14 @@ test('a split outlasts what happens to the bill: paid units stay, new dishes joi
   });
 });
 
+test('a dish that is paid stays paid when another like it leaves the bill', () => {
+  const teas = [line(1), line(1), line(1)];
+  const last = lineKeys(teas)[2]!;
+  const kept = keptSplitOf({ billCount: 4, alloc: [{ 0: 1 }, { 2: 1 }, { 1: 1 }], methods: [] }, teas);
+  const { alloc } = billSplitOf(teas.slice(1), [paidBill(1, { [last]: 1 })], kept);
+  expect(alloc).toEqual([{ 1: 1 }, { 2: 1 }]);
+});
+
 test.each([
   { why: 'a discount', tax_rate: 8, menu: 0, total: 1.728, discountAmount: 0.4, serviceChargeAmount: 0 },
   {
