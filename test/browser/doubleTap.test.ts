@@ -201,7 +201,7 @@ test('the next customer is served at once, also where Save has just been', async
   await card('Latte').click();
   await button(cart, 'Remove item').last().click();
   await undo.waitFor();
-  await answerAfter(page, 300);
+  await answerAfter(page, 1500);
   await pay.click();
   const onSave = await middleOf(button(sheet, 'Save only'));
   await button(sheet, 'Save only').click();
@@ -209,6 +209,10 @@ test('the next customer is served at once, also where Save has just been', async
   expect(await undo.count()).toBe(0);
   await card('Tea').click();
   await page.mouse.click(onSave.x, onSave.y);
+  await pay.click(); // the last sale is still being booked
+  await sheet.waitFor();
+  expect(await shop.rows('orders')).toHaveLength(1);
+  await page.keyboard.press('Escape');
   await expect.poll(lines).toEqual(['1 Tea 1.000', expect.stringMatching(/^1 Dish/)]);
 });
 

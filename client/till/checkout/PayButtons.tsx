@@ -10,7 +10,7 @@ import type { Checkout } from './useCheckout';
 export function PayButtons({ checkout }: { checkout: Checkout }) {
   const { t } = useLang();
   const { businessType, quickCheckout, behavior } = useBusinessType();
-  const { terms, ready, payAtOnce, requestPayment, printAndHold } = checkout;
+  const { terms, ready, payAtOnce, requestPayment, requestNext, printAndHold } = checkout;
 
   if (!terms.paidNow) {
     return (
@@ -38,7 +38,7 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
           />
         </div>
       ) : (
-        <MainButton checkout={checkout} onClick={requestPayment}>
+        <MainButton checkout={checkout} onClick={requestPayment} whileBusy={requestNext}>
           {t('Pay')} <AmountDue />
         </MainButton>
       )}
@@ -51,9 +51,14 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
   );
 }
 
-type MainProps = { checkout: Checkout; onClick: () => void; children: ReactNode };
+type MainProps = {
+  checkout: Checkout;
+  onClick: () => void;
+  whileBusy?: () => void;
+  children: ReactNode;
+};
 
-export function MainButton({ checkout: { ready, busy }, onClick, children }: MainProps) {
+export function MainButton({ checkout: { ready, busy }, onClick, whileBusy, children }: MainProps) {
   const button = useRef<HTMLButtonElement>(null);
   usePressedByKeys(button);
   return (
@@ -65,6 +70,7 @@ export function MainButton({ checkout: { ready, busy }, onClick, children }: Mai
       disabled={!ready && !busy}
       tip={ready ? 'Ctrl + Enter' : undefined} // after a sale it would lie over the change
       onClick={onClick}
+      onClickCapture={busy ? whileBusy : undefined}
     >
       {children}
     </Button>

@@ -36,6 +36,9 @@ export function useCheckout() {
   const { stage } = useStore(paying);
   const verdict = useDiscountStanding(({ verdict }) => verdict);
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
+  const saleId = useCart(cart => cart.clientOrderId);
+  /** The sale that was still being booked when Pay was pressed for the next customer. */
+  const [pressedDuring, setPressedDuring] = useState('');
   useEffect(() => void findUnansweredSale(actions), [actions]);
 
   const terms = saleTermsOf({ selectedChannel, orderType }, openTypes);
@@ -80,6 +83,15 @@ export function useCheckout() {
     } else action();
   }
 
+  const requestPayment = () => withDetails(() => setDialog({ name: terms.paidNow ? 'pay' : 'place' }));
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it is known what became of the last sale
+  useEffect(() => {
+    if (!pressedDuring || stage === 'sending') return;
+    setPressedDuring('');
+    if (stage === 'idle' && saleId !== pressedDuring) requestPayment();
+  }, [pressedDuring, stage]);
+
   return {
     terms,
     ready,
@@ -88,7 +100,9 @@ export function useCheckout() {
     pay,
     payAtOnce,
     totalFor: (customer: Customer | null) => soldTo(customer).chargeTotal,
-    requestPayment: () => withDetails(() => setDialog({ name: terms.paidNow ? 'pay' : 'place' })),
+    requestPayment,
+    /** For a press on a busy button: the next customer's payment opens as soon as the last sale is booked. */
+    requestNext: () => stage === 'sending' && setPressedDuring(saleId),
     printAndHold: () => withDetails(() => pay({ method: '', print: true })),
     open: (name: 'split' | 'credit' | 'subscription') => setDialog({ name }),
     askDetails: () => setDialog({ name: 'details' }),
