@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { BrowserContext, BrowserContextOptions, Locator, Mouse, Page } from 'playwright-core';
 import { onTestFinished } from 'vitest';
 import type { TestShop } from '../shop';
@@ -32,11 +33,14 @@ export async function openScreen(
     await context.addCookies([{ name, value, url: address, httpOnly: true, sameSite: 'Lax' }]);
   }
   await context.addInitScript(
-    ([language, theme]) => {
+    ([language, theme, visit]) => {
+      // The tab has served another test, whose last page may have written to its session while it was being wiped.
+      if (sessionStorage.getItem('visit') !== visit) sessionStorage.clear();
+      sessionStorage.setItem('visit', visit!);
       localStorage.setItem('tavlin_lang', language!);
       localStorage.setItem('tavlin_theme', theme!);
     },
-    [language, theme],
+    [language, theme, randomUUID()],
   );
   // While the browser really prints it takes no input, and would drop a test's next press.
   await context.addInitScript(() => {

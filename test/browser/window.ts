@@ -63,7 +63,6 @@ async function leave(page: Page, wiping?: Wiping): Promise<void> {
     wiping.clearCache = async () => {};
     await page.unrouteAll();
     await page.goto(`${origin}/api`, { timeout: 3000 });
-    await page.evaluate(() => sessionStorage.clear());
     const devTools = await page.context().newCDPSession(page);
     await devTools.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
     await devTools.detach();
