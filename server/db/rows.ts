@@ -547,6 +547,8 @@ export type PurchaseOrderLineRow = {
   tax_rate: number;
   tax_amount: number;
   received_qty: number;
+  avg_cost_before: number | null;
+  avg_cost_after: number | null;
   sort_order: number;
 };
 
