@@ -246,6 +246,31 @@ test('what is returned before anybody began to cook it leaves the board as a can
   expect(await board()).toEqual([' cancelled: 1 tea', ' new: 1 salad', ' preparing: 1 kebab']);
 });
 
+test('what an edit takes off an order leaves the waiting paper and the cards that nobody has begun', async () => {
+  const { shop, manager, hire, seat, board, bill } = await openRestaurant();
+  const spicy = { note: 'Spicy' };
+  const lines = [dish('kebab', 3), dish('kebab', 2, spicy), dish('salad', 2), dish('tea', 2)];
+  const id = await seat('T1', lines, await hire('Omar'));
+  const [salads] = await shop.rows('kds_tickets', "station = 'Salads'");
+  await shop.post(`/api/kds/tickets/${salads.id}/bump`, { to: 'preparing' });
+  const [kebab, hot, salad, tea] = (await bill(id)).items;
+  const items = [{ ...kebab, quantity: 4 }, { ...hot, quantity: 1 }, { ...salad, quantity: 1 }, tea];
+  expect((await manager.put(`/api/orders/${id}`, { items, payment_method: 'Cash' })).status).toBe(200);
+  expect((await manager.put(`/api/orders/${id}`, { items: items.slice(0, 3) })).status).toBe(200);
+  expect(await board()).toEqual([
+    'T1 cancelled: 1 kebab',
+    'T1 cancelled: 2 tea',
+    'T1 new: 3 kebab, 1 kebab',
+    'T1 preparing: 2 salad',
+  ]);
+  const [ticket] = (await shop.get('/api/kitchen-print-jobs/pending')).body;
+  expect(ticket.items).toMatchObject([
+    { quantity: 3 },
+    { quantity: 1, ...spicy },
+    { name: 'salad', quantity: 1 },
+  ]);
+});
+
 test('no kitchen cooks the delivery’s fee, and a supermarket has none', async () => {
   const { shop, hire, seat } = await openRestaurant();
   const omar = await hire('Omar');

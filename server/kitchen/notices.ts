@@ -105,9 +105,9 @@ export async function notifyKitchenCancel(
   return onPaper ? { ...news, on_paper: await printLines(tx, onPaper) } : news;
 }
 
-/** Goods that come back before anybody has begun to cook them. What is on the fire stays there. */
-export function stopReturned(tx: Transaction, work: KitchenWork): Promise<KitchenNews> {
-  return withoutFailing(tx, '[kds] return notice failed', async () => {
+/** Dishes that come back, or that the order lost, before anybody has begun them. What is on the fire stays there. */
+export function stopUnbegun(tx: Transaction, work: KitchenWork): Promise<KitchenNews> {
+  return withoutFailing(tx, '[kds] notice of fewer dishes failed', async () => {
     const taken = await takeOffCards(tx, work.orderId, work.items, ({ status }) => status === 'new');
     const items = taken.map(({ line }) => line);
     if (items.length > 0) await raiseCards(tx, { ...work, items }, { status: 'cancelled' });

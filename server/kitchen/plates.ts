@@ -29,6 +29,24 @@ export function takeOffPlates<Of extends Plate>(plates: Of[], lines: OrderLine[]
   return taken;
 }
 
+/** What an order has less of than before. With another note it is another dish; more of one makes up for none. */
+export function dishesLost(before: OrderLine[], now: OrderLine[]): OrderLine[] {
+  const plates = before.filter(isFired).map(line => {
+    const { round_id } = line;
+    return { sheet: line, dish: { ...dishOf(line), round_id } };
+  });
+  for (const line of now) {
+    const { note } = dishOf(line);
+    takeOffPlates(
+      plates.filter(({ dish }) => dish.note === note),
+      [line],
+    );
+  }
+  return plates
+    .filter(({ dish }) => dish.quantity > 0)
+    .map(({ sheet, dish: { quantity } }) => ({ ...sheet, quantity }));
+}
+
 /** Of several plates of one dish, the one with the line's own note and round is meant, on whichever sheet it is. */
 const likeness = (dish: Plate['dish'], line: OrderLine): number =>
   2 * Number(dish.note === dishOf(line).note) + Number(dish.round_id === line.round_id);

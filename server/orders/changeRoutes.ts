@@ -109,8 +109,8 @@ orderChangeRoutes.put(
     const edit = readOrderEdit(req.body);
     const { id } = req.params;
     const db = await dbPromise;
-    const despiteDoubt = await managerKnowsDoubt(db, req, id);
-    res.json(await inTransaction(db, tx => editOrder(tx, id, edit, despiteDoubt)));
+    const by = { name: req.employee?.name ?? '', despiteDoubt: await managerKnowsDoubt(db, req, id) };
+    res.json(await inTransaction(db, tx => editOrder(tx, id, edit, by)));
   },
 );
 

@@ -36,4 +36,4 @@ export type BulkVoidReply = Record<
 
 /** `PUT /api/orders/:id` */
 export type OrderEditRequest = { items: OrderLine[]; payment_method: string } & Partial<ExpectedOrder>;
-export type OrderEditReply = DoneReply & { total: number; warnings: StockWarning[] };
+export type OrderEditReply = DoneReply & KitchenNews & { total: number; warnings: StockWarning[] };

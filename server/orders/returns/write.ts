@@ -14,7 +14,7 @@ import { insertRow, updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
-import { stopReturned } from '../../kitchen/notices';
+import { stopUnbegun } from '../../kitchen/notices';
 import { isReceivable } from '../../money/owed';
 import { getOldOrdersTaxRate } from '../../sales/tax';
 import { getSettings } from '../../settings/record';
@@ -65,7 +65,7 @@ export async function returnGoods(
   const goods = items.map(({ index, quantity }) => ({ ...lines[index]!, quantity }));
   await takeBackGoods(tx, order, goods, items);
   const kitchen = { orderId, items: goods, createdBy: cashier.name, tableName: kitchenLabel(order) };
-  const news = await stopReturned(tx, kitchen);
+  const news = await stopUnbegun(tx, kitchen);
   await writeReturn(tx, returned);
   await settleWithCustomer(tx, returned);
   await refreshClosedShiftCash(tx, shift);
