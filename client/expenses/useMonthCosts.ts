@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import type { Expense, ExpenseVoidReply, ExpenseVoidRequest, RecurringExpense } from '../../shared/expenses';
 import type { DoneReply } from '../../shared/replies';
 import type { CostAnalysisFigures } from '../../shared/reports/costs';
+import type { ReportQuery } from '../../shared/reports/query';
 import { api, watchReplies } from '../app/api';
 import { useCashier } from '../app/session/CashierProvider';
 import { REPORT_WITHIN, useLoad } from '../app/useLoad';
@@ -16,7 +17,7 @@ export function useMonthCosts(month: string) {
   const { t } = useLang();
   const { cashier } = useCashier();
   const analysis = useLoad<CostAnalysisFigures>(
-    withQuery('/api/cost-analysis', { month, tz: new Date().getTimezoneOffset() }),
+    withQuery('/api/cost-analysis', { month, tz: new Date().getTimezoneOffset() } satisfies ReportQuery),
     {
       ...STAFF,
       within: REPORT_WITHIN,

@@ -21,9 +21,9 @@ export function useFilters<Filters extends Record<string, string>>(defaults: Fil
   return [filters, setFilters] as const;
 }
 
-/** A path with those values as its query that say something. */
+/** A path with those values added to its query that say something. */
 export function withQuery(path: string, values: Record<string, string | number | null | undefined>): string {
   const given = Object.entries(values).filter(([, value]) => (value ?? '') !== '');
   const query = String(new URLSearchParams(given.map(([name, value]) => [name, String(value)])));
-  return query ? `${path}?${query}` : path;
+  return query ? `${path}${path.includes('?') ? '&' : '?'}${query}` : path;
 }

@@ -1,19 +1,25 @@
 import { useCallback, useState } from 'react';
 import { DAY_MS } from '../../shared/durations';
+import type { ReportQuery } from '../../shared/reports/query';
 import { api, type Reply, type RequestOptions } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { type Load, REPORT_WITHIN, useLoad } from '../app/useLoad';
+import { withQuery } from '../office/useFilters';
 import { windowQuery } from './range/reportRange';
 
 export type ReportState = 'loading' | 'error' | 'empty' | 'ready';
 
 type Report<Answer> = Load<Answer> & {
   state: ReportState;
+  /** What was asked for, with the window; a file asks for all rows with it. */
+  query: ReportQuery;
   /** A request is under way. */
   busy: boolean;
 };
 
 type Options<Answer> = {
+  /** What the page asks for. */
+  query?: ReportQuery;
   isEmpty?: (reply: Answer) => boolean;
   /** Adds a window of so many times 24 hours, which ends at the moment of each request. */
   lastDays?: number;
@@ -24,29 +30,37 @@ type Options<Answer> = {
 /** A report's reply and what to show of it. The figures outlast a refresh, and never a change of choice. */
 export function useReport<Answer>(
   path: string | null,
-  { isEmpty, lastDays, tellFailure }: Options<Answer> = {},
+  { query = {}, isEmpty, lastDays, tellFailure }: Options<Answer> = {},
 ): Report<Answer> {
   const [running, setRunning] = useState(0);
+  const [latestDays, setLatestDays] = useState<ReportQuery>();
   const get = useCallback(
     async <T>(choice: string, options: RequestOptions): Promise<Reply<T>> => {
       setRunning(count => count + 1);
-      const reply = await api.get<T>(addressNow(choice), options);
+      const window = lastDays ? daysUntilNow(lastDays) : undefined;
+      const [address = ''] = choice.split('#');
+      const reply = await api.get<T>(withQuery(address, { ...window }), options);
+      if (reply.ok) setLatestDays(window);
       setRunning(count => count - 1);
       if (!reply.ok && tellFailure && !options.signal?.aborted) notifier().notify(reply.error, 'error');
       return reply;
     },
-    [tellFailure],
+    [tellFailure, lastDays],
   );
-  const choice = path && lastDays ? `${path}#${lastDays}` : path;
+  // The same page over 7 and over 30 days are two choices, though the window is only known at each request.
+  const choice = path && `${withQuery(path, query)}${lastDays ? `#${lastDays}` : ''}`;
   const load = useLoad<Answer>(choice, { as: 'staff', within: REPORT_WITHIN, get });
-  return { ...load, state: stateOf(load, isEmpty), busy: running > 0 };
+  return {
+    ...load,
+    state: stateOf(load, isEmpty),
+    busy: running > 0,
+    query: { ...query, ...latestDays },
+  };
 }
 
-/** `/api/reports/tips#30` asks for the last 30 times 24 hours. */
-function addressNow(choice: string): string {
-  const [path = '', days] = choice.split('#');
+function daysUntilNow(days: number): ReportQuery {
   const to = new Date();
-  return days ? `${path}?${windowQuery({ from: new Date(+to - +days * DAY_MS), to })}` : path;
+  return windowQuery({ from: new Date(+to - days * DAY_MS), to });
 }
 
 function stateOf<Answer>({ data, failed }: Load<Answer>, isEmpty?: (reply: Answer) => boolean): ReportState {

@@ -65,7 +65,8 @@ test('a round that nobody knows of goes on in the new page, and is on the bill o
   await page.getByText('It is not known whether this round arrived').waitFor();
   await page.unroute('**/api/orders', lose);
   await openFromHeader(page, 'Open Orders');
-  await page.waitForURL('**/pending');
+  // The address changes before the page is loaded anew.
+  await page.getByText('No open orders').waitFor();
   await page.goBack();
   await page.getByText('It is not known whether this round arrived').waitFor();
   await press('Send to table 1');

@@ -54,7 +54,7 @@ function ReportInPeriod({ spec, onSessionExpired }: Reading & { spec: MobileRepo
   const range = useReportRange();
   const { path } = spec;
   const hasPeriods = typeof path !== 'string';
-  const report = useFetchedResource<object>(hasPeriods ? path(range.qs) : path, onSessionExpired);
+  const report = useFetchedResource<object>(hasPeriods ? path(range.query) : path, onSessionExpired);
   const { data, error, loading } = report;
   const latestDay = useFetchedResource<ListedDay[]>(LATEST_DAY, onSessionExpired);
   return (

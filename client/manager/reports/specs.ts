@@ -1,4 +1,6 @@
+import type { ReportQuery } from '../../../shared/reports/query';
 import type { SalesDimension } from '../../../shared/reports/salesBy';
+import { withQuery } from '../../office/useFilters';
 
 export type StaffViewName = 'sales' | 'hours' | 'drawer' | 'accountability';
 export type LossViewName = 'summary' | 'discounts' | 'voids' | 'returns';
@@ -11,14 +13,15 @@ type Drawing =
   | { kind: 'customers'; view: 'top' | 'receivables' }
   | { kind: 'profit'; view: 'summary' | 'products' };
 
-/** `path` makes the request of the period's query; a report without periods has one path. */
-export type MobileReportSpec = Drawing & { path: string | ((qs: string) => string) };
+/** `path` makes the request of the period; a report without periods has one path. */
+export type MobileReportSpec = Drawing & { path: string | ((period: ReportQuery) => string) };
 
-const inPeriod = (path: string) => (qs: string) => `/reports/${path}${path.includes('?') ? '&' : '?'}${qs}`;
+const inPeriod = (path: string, query?: ReportQuery) => (period: ReportQuery) =>
+  withQuery(`/reports/${path}`, { ...query, ...period });
 
 const salesBy = (dim: SalesDimension): MobileReportSpec => ({
   kind: 'sales-by',
-  path: inPeriod(`sales-by?dim=${encodeURIComponent(dim)}`),
+  path: inPeriod('sales-by', { dim }),
 });
 const staff = (view: StaffViewName): MobileReportSpec => ({ kind: 'staff', view, path: inPeriod('staff') });
 const loss = (view: LossViewName): MobileReportSpec => ({ kind: 'loss', view, path: inPeriod('loss') });
@@ -28,8 +31,12 @@ const managerReportSpecs: Record<string, MobileReportSpec> = {
   'summary-sales': { kind: 'summary', path: inPeriod('sales-analytics') },
   'summary-daily': { kind: 'daily', path: '/days' },
   'summary-cash-drawer': { kind: 'cash-drawer', path: inPeriod('cash-drawer') },
-  'profit-summary': { kind: 'profit', view: 'summary', path: inPeriod('profit?granularity=day') },
-  'profit-products': { kind: 'profit', view: 'products', path: inPeriod('profit/products?by=product') },
+  'profit-summary': { kind: 'profit', view: 'summary', path: inPeriod('profit', { granularity: 'day' }) },
+  'profit-products': {
+    kind: 'profit',
+    view: 'products',
+    path: inPeriod('profit/products', { by: 'product' }),
+  },
   'sales-product': salesBy('product'),
   'sales-category': salesBy('category'),
   'sales-payment': salesBy('payment'),

@@ -27,10 +27,10 @@ export const LISTS = Object.keys(LIST_NAMES) as (keyof AccountingLists)[];
 export function useBooks(isEmpty: (books: AccountingExportReply) => boolean) {
   const range = useReportRange();
   const [from, to] = [formatYmd(range.from), formatYmd(range.to)];
-  const { data, state, refresh } = useReport<AccountingExportReply>(
-    `/api/web/export/accounting?from=${from}&to=${to}`,
-    { isEmpty: reply => 'error' in reply || isEmpty(reply) },
-  );
+  const { data, state, refresh } = useReport<AccountingExportReply>('/api/web/export/accounting', {
+    query: { from, to },
+    isEmpty: reply => 'error' in reply || isEmpty(reply),
+  });
   const refused = data !== undefined && 'error' in data;
   return {
     books: refused ? undefined : data,

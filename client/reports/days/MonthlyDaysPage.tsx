@@ -22,8 +22,9 @@ import { useMonth } from './useMonth';
 /** A calendar month of business days, each with the figures of its own end-of-day report. */
 export function MonthlyDaysPage() {
   const { t, lang } = useLang();
-  const { month, current, path, setMonth } = useMonth();
-  const { data, state, refresh } = useReport<BusinessDaysReport>(path, {
+  const { month, current, query, setMonth } = useMonth();
+  const { data, state, refresh } = useReport<BusinessDaysReport>('/api/reports/business-days', {
+    query,
     isEmpty: ({ days }) => days.length === 0,
   });
   const branchOf = useBranchOf(data?.days.map(({ day }) => day));

@@ -1,5 +1,5 @@
 import { mapTuple } from '../../../shared/mapTuple';
-import { useFilters, withQuery } from '../../office/useFilters';
+import { useFilters } from '../../office/useFilters';
 import { formatYmd } from '../../ui/format';
 
 /** The calendar month that the address names, else the current one. */
@@ -12,7 +12,7 @@ export function useMonth() {
   return {
     month,
     current,
-    path: withQuery('/api/reports/business-days', { from, to }),
+    query: { from, to },
     setMonth: (month: string) => setAddress({ month }),
   };
 }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import type { ReportQuery } from '../../../shared/reports/query';
 import { ReportTiles, type TileList } from '../figures/ReportTiles';
 import { type ReportRange, useReportRange } from '../range/useReportRange';
 import { useReport } from '../useReport';
@@ -10,8 +11,9 @@ import { exportSheet, type ReportSheet } from './sheet';
 type From<Reply, Part> = (reply: Reply, range: ReportRange) => Part;
 
 type Props<Reply> = Omit<ReportShellProps, 'state' | 'onRetry' | 'onExport' | 'range' | 'children'> & {
-  /** Where the figures come from, with the page's own values; the period is added. */
   path: string;
+  /** What the page itself asks for; the period is added. */
+  query?: ReportQuery;
   isEmpty: (reply: Reply) => boolean;
   tiles: From<Reply, TileList>;
   /** Between the tiles and the sections: a second row of tiles, a warning. */
@@ -27,6 +29,7 @@ type Props<Reply> = Omit<ReportShellProps, 'state' | 'onRetry' | 'onExport' | 'r
 /** A report over the common period, from one request. */
 export function DeclaredReport<Reply>({
   path,
+  query,
   isEmpty,
   tiles,
   underTiles,
@@ -37,11 +40,11 @@ export function DeclaredReport<Reply>({
   ...shell
 }: Props<Reply>) {
   const range = useReportRange();
-  const address = `${path}${path.includes('?') ? '&' : '?'}${range.qs}`;
-  const { data, state, refresh } = useReport(address, { isEmpty });
+  const asked = { ...query, ...range.query };
+  const { data, state, refresh } = useReport(path, { query: asked, isEmpty });
 
   async function save(sheet: From<Reply, ReportSheet>) {
-    const whole = data && isCut?.(data) ? await readAllRows<Reply>(address) : data;
+    const whole = data && isCut?.(data) ? await readAllRows<Reply>(path, asked) : data;
     if (whole) await exportSheet(sheet(whole, range));
   }
 

@@ -1,5 +1,6 @@
 import { Gauge } from 'lucide-react';
 import { Link } from 'react-router';
+import type { ReportQuery } from '../../../shared/reports/query';
 import type { InventoryDashboardReport, InventoryHealthReport } from '../../../shared/reports/stock';
 import { useLang } from '../../i18n/language';
 import { useMayOpen } from '../../office/useMayOpen';
@@ -26,9 +27,9 @@ const WASTE_COLORS: Record<string, string> = {
   expiry: 'var(--series-purple)',
 };
 
-/** From the first day's midnight to the one after the last day; null while the days are no period. */
-function queryOf({ start, end }: Days): string | null {
-  if (!start || !end || start > end) return null;
+/** From the first day's midnight to the one after the last day, nothing while the days are no period. */
+function queryOf({ start, end }: Days): ReportQuery | undefined {
+  if (!start || !end || start > end) return undefined;
   const to = new Date(`${end}T00:00`);
   to.setDate(to.getDate() + 1);
   return windowQuery({ from: new Date(`${start}T00:00`), to });
@@ -38,10 +39,10 @@ export function InventoryDashboard() {
   const { t } = useLang();
   const range = useDayRange('month', { week: 7, month: 30 });
   const query = queryOf(range);
-  const dashboard = useReport<InventoryDashboardReport>(query && `/api/inventory/dashboard?${query}`);
-  const health = useReport<InventoryHealthReport>(
-    `/api/inventory/health?tz=${new Date().getTimezoneOffset()}`,
-  );
+  const dashboard = useReport<InventoryDashboardReport>(query ? '/api/inventory/dashboard' : null, { query });
+  const health = useReport<InventoryHealthReport>('/api/inventory/health', {
+    query: { tz: new Date().getTimezoneOffset() },
+  });
   const refresh = async () => void (await Promise.all([dashboard.refresh(), health.refresh()]));
   return (
     <Page

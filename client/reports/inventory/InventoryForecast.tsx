@@ -16,7 +16,7 @@ import { useReport } from '../useReport';
 export function InventoryForecast() {
   const { t } = useLang();
   const [days, setDays] = useState(14);
-  const forecast = useReport<ForecastReport>(`/api/inventory/forecast?window=${days}`);
+  const forecast = useReport<ForecastReport>('/api/inventory/forecast', { query: { window: days } });
   return (
     <Page
       title={t('Consumption Forecast')}

@@ -1,6 +1,7 @@
 import { ChartColumn } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import type { DashboardFigures, TopProduct } from '../../../shared/reports/dashboard';
+import type { ReportQuery } from '../../../shared/reports/query';
 import { REPORT_WITHIN } from '../../app/useLoad';
 import { usePolled } from '../../app/usePolled';
 import { isWebEdition } from '../../app/webSession';
@@ -32,7 +33,7 @@ export function Dashboard() {
     startDate: range.start,
     endDate: range.end,
     tz: new Date().getTimezoneOffset(),
-  });
+  } satisfies ReportQuery);
   const figures = usePolled<DashboardFigures>(path, EVERY, { as: 'staff', within: REPORT_WITHIN });
   const top = usePolled<TopProduct[]>('/api/orders/top-products', EVERY, { as: 'staff' });
   const refresh = () => Promise.all([figures.refresh(), top.refresh()]);

@@ -10,7 +10,7 @@ import { Shown } from '../standalone/Shown';
 import { useReport } from '../useReport';
 import { PaymentsTab } from './PaymentsTab';
 import { ModifiersTab, ProductsTab } from './ProductsTab';
-import { ReturnsTab } from './ReturnsTab';
+import { RETURNS, ReturnsTab } from './ReturnsTab';
 
 type Tab = 'products' | 'modifiers' | 'payments' | 'returns';
 
@@ -22,7 +22,7 @@ export function ProductPaymentReports({ initialTab = 'products' }: { initialTab?
   const [lastDays, setLastDays] = useState(30);
   const products = useReport<ProductsReport>('/api/reports/products', { lastDays });
   const payments = useReport<PaymentsTaxReport>('/api/reports/payments-tax', { lastDays });
-  const returns = useReport<ReturnsReport>('/api/reports/returns', { lastDays });
+  const returns = useReport<ReturnsReport>(RETURNS, { lastDays });
   const all = [products, payments, returns];
   return (
     <Page
@@ -54,7 +54,9 @@ export function ProductPaymentReports({ initialTab = 'products' }: { initialTab?
           {tab === 'products' && <Shown of={products}>{reply => <ProductsTab {...reply} />}</Shown>}
           {tab === 'modifiers' && <Shown of={products}>{reply => <ModifiersTab {...reply} />}</Shown>}
           {tab === 'payments' && <Shown of={payments}>{reply => <PaymentsTab {...reply} />}</Shown>}
-          {tab === 'returns' && <Shown of={returns}>{reply => <ReturnsTab {...reply} />}</Shown>}
+          {tab === 'returns' && (
+            <Shown of={returns}>{reply => <ReturnsTab report={reply} query={returns.query} />}</Shown>
+          )}
         </div>
       </Tabs>
     </Page>

@@ -1,8 +1,8 @@
 import type { RefundRow } from '../../../shared/reports/loss';
+import type { ReportQuery } from '../../../shared/reports/query';
 import type { RefundGroup, ReturnsReport } from '../../../shared/reports/sales';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { useLang } from '../../i18n/language';
-import { withQuery } from '../../office/useFilters';
 import type { Column } from '../../ui/columns';
 import { moneyColumn, nameColumn, whenColumn } from '../figures/columns';
 import { formatCount, formatReportMoney } from '../figures/formats';
@@ -15,7 +15,9 @@ import { Sections } from '../frame/Sections';
 import { cellsOf } from '../frame/sheet';
 import { SheetButton } from './SheetButton';
 
-export function ReturnsTab(report: ReturnsReport) {
+export const RETURNS = '/api/reports/returns';
+
+export function ReturnsTab({ report, query }: { report: ReturnsReport; query: ReportQuery }) {
   const { t } = useLang();
   const { count, total, byReason, byMethod, byCashier, rows } = report;
   const none = t('No returns in this range');
@@ -48,9 +50,7 @@ export function ReturnsTab(report: ReturnsReport) {
   ];
 
   async function sheet() {
-    const { from, to } = report;
-    const path = withQuery('/api/reports/returns', { from, to });
-    const whole = rows.length < count ? await readAllRows<ReturnsReport>(path) : report;
+    const whole = rows.length < count ? await readAllRows<ReturnsReport>(RETURNS, query) : report;
     return whole && cellsOf(whole.rows, columns);
   }
 

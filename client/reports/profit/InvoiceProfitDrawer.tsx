@@ -31,7 +31,8 @@ export function InvoiceFacts({ invoice }: { invoice: ProfitInvoiceRow }) {
 export function InvoiceProfitDrawer({ id, onClose }: { id: string; onClose: () => void }) {
   const { t } = useLang();
   const { data, state, refresh } = useReport<ProfitInvoiceReport>(
-    `/api/reports/profit/invoices/${encodeURIComponent(id)}?tz=${new Date().getTimezoneOffset()}`,
+    `/api/reports/profit/invoices/${encodeURIComponent(id)}`,
+    { query: { tz: new Date().getTimezoneOffset() } },
   );
   const invoice = data?.invoice;
   return (

@@ -26,7 +26,8 @@ function ProfitGroupsPage({ by }: Pick<ProfitProductsReport, 'by'>) {
 
   return (
     <DeclaredReport<ProfitProductsReport>
-      path={`/api/reports/profit/products?by=${by}`}
+      path="/api/reports/profit/products"
+      query={{ by }}
       note={t(
         'Net sales exclude tax, and include each product’s share of invoice discounts and its own refunds. Quantities are in base units (a carton counts as its pieces).',
       )}

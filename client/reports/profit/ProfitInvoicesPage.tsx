@@ -27,7 +27,7 @@ import { INVOICE_SORTS, type ProfitInvoices, useProfitInvoices } from './useProf
 export function ProfitInvoicesPage() {
   const { t } = useLang();
   const range = useReportRange();
-  const invoices = useProfitInvoices(range.qs);
+  const invoices = useProfitInvoices(range.query);
   const { report } = invoices;
   const rows = report?.rows ?? [];
   const [open, setOpen] = useState<string>();

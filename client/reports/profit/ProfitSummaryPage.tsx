@@ -33,7 +33,8 @@ export function ProfitSummaryPage() {
   const { t } = useLang();
   const range = useReportRange();
   const [grouping, setGrouping] = useState<Grouping>('day');
-  const { data, state, refresh } = useReport(`/api/reports/profit?${range.qs}&granularity=${grouping}`, {
+  const { data, state, refresh } = useReport('/api/reports/profit', {
+    query: { ...range.query, granularity: grouping },
     isEmpty,
   });
   return (
@@ -81,7 +82,7 @@ export function ProfitSummaryPage() {
             products={data.highlights.unknown_cost_products.map(({ name }) => name)}
           />
           {isWebEdition() && data.totals.unknown_cost_revenue > HALF_FILS && (
-            <CostBackfill key={range.qs} range={range} onApplied={refresh} />
+            <CostBackfill key={`${range.query.from} ${range.query.to}`} range={range} onApplied={refresh} />
           )}
           <div className="tv-cols">
             <ProfitSteps totals={data.totals} />

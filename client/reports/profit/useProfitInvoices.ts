@@ -4,6 +4,7 @@ import {
   PROFIT_INVOICE_FILTERS,
   type ProfitInvoicesReport,
 } from '../../../shared/reports/profit';
+import type { ReportQuery } from '../../../shared/reports/query';
 import { REPORT_WITHIN, useLoad } from '../../app/useLoad';
 import { phrase } from '../../i18n/language';
 import { useFilters, withQuery } from '../../office/useFilters';
@@ -17,29 +18,31 @@ export const INVOICE_SORTS = {
   margin: { label: phrase('Lowest margin first'), sort: 'margin', dir: 'asc' },
 };
 
+const INVOICES = '/api/reports/profit/invoices';
 const PAGE = 500;
 const MOST = 5000;
 
 /** The server filters, searches and sorts: a busy period is never here as a whole. */
-export function useProfitInvoices(qs: string) {
+export function useProfitInvoices(period: ReportQuery) {
   const [address, setAddress] = useFilters({ filter: 'all' });
   const filter = PROFIT_INVOICE_FILTERS.find(one => one === address.filter) ?? 'all';
   const [choice, setChoice] = useState({ low: String(LOW_MARGIN_PCT), order: 'newest', search: '' });
   const { sort, dir } = INVOICE_SORTS[choice.order as keyof typeof INVOICE_SORTS];
-  const list = `${withQuery('/api/reports/profit/invoices', { filter, low_pct: choice.low, sort, dir, q: choice.search })}&${qs}`;
+  const query: ReportQuery = { filter, low_pct: choice.low, sort, dir, q: choice.search, ...period };
+  const list = withQuery(INVOICES, query);
 
   const [paging, setPaging] = useState({ list, limit: PAGE });
   if (paging.list !== list) setPaging({ list, limit: PAGE });
-  const { data, failed, refresh } = useLoad<ProfitInvoicesReport>(`${list}&limit=${paging.limit}`, {
+  const { data, failed, refresh } = useLoad<ProfitInvoicesReport>(withQuery(list, { limit: paging.limit }), {
     as: 'staff',
     within: REPORT_WITHIN,
     keep: true,
   });
 
   // The rows stay while a search or filter is on its way, but never under another period.
-  const [answered, setAnswered] = useState({ data, qs });
-  if (answered.data !== data) setAnswered({ data, qs });
-  const report = !failed && answered.qs === qs ? data : undefined;
+  const [answered, setAnswered] = useState({ data, period });
+  if (answered.data !== data) setAnswered({ data, period });
+  const report = !failed && answered.period === period ? data : undefined;
   const state: ReportState = failed
     ? 'error'
     : !report
@@ -50,7 +53,7 @@ export function useProfitInvoices(qs: string) {
 
   /** Every invoice that the choice matches, also those of pages not yet shown. */
   const everyInvoice = async () =>
-    (report?.truncated ? await readAllRows<ProfitInvoicesReport>(list) : report)?.rows;
+    (report?.truncated ? await readAllRows<ProfitInvoicesReport>(INVOICES, query) : report)?.rows;
 
   return {
     report,

@@ -24,7 +24,10 @@ test.each([
 
 test('a request carries the instants, the time zone and the comparison', () => {
   const period = { from: new Date('2026-03-08T21:00:00Z'), to: new Date('2026-03-15T20:59:59.999Z') };
-  expect(windowQuery(period, true)).toBe(
-    `from=2026-03-08T21%3A00%3A00.000Z&to=2026-03-15T20%3A59%3A59.999Z&tz=${new Date().getTimezoneOffset()}&compare=1`,
-  );
+  expect(windowQuery(period, true)).toEqual({
+    from: '2026-03-08T21:00:00.000Z',
+    to: '2026-03-15T20:59:59.999Z',
+    tz: new Date().getTimezoneOffset(),
+    compare: 1,
+  });
 });

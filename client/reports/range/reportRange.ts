@@ -1,4 +1,5 @@
 import { DAY_MS } from '../../../shared/durations';
+import type { ReportQuery } from '../../../shared/reports/query';
 import { phrase } from '../../i18n/language';
 
 export const REPORT_PRESETS = [
@@ -42,9 +43,7 @@ function dayOf(text: string | null | undefined): Date | null {
 }
 
 /** What every request for a report carries. */
-export function windowQuery({ from, to }: { from: Date; to: Date }, compare = false): string {
-  const tz = String(new Date().getTimezoneOffset());
-  const query = new URLSearchParams({ from: from.toISOString(), to: to.toISOString(), tz });
-  if (compare) query.set('compare', '1');
-  return String(query);
+export function windowQuery({ from, to }: { from: Date; to: Date }, compare = false): ReportQuery {
+  const tz = new Date().getTimezoneOffset();
+  return { from: from.toISOString(), to: to.toISOString(), tz, ...(compare && { compare: 1 }) };
 }

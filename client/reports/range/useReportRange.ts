@@ -1,13 +1,14 @@
 import { useMemo } from 'react';
 import { useLocation, useSearchParams } from 'react-router';
+import type { ReportQuery } from '../../../shared/reports/query';
 import { formatYmd } from '../../ui/format';
 import { type ReportWindow, windowOf, windowQuery } from './reportRange';
 
 export type ReportRange = ReportWindow & {
   preset: string;
   compare: boolean;
-  /** The query of a report's request; a page appends its own values with `&`. */
-  qs: string;
+  /** What each request of the report carries; a page adds its own values. */
+  query: ReportQuery;
   setPreset: (preset: string) => void;
   setCustom: (from: string, to: string) => void;
   setCompare: (on: boolean) => void;
@@ -15,19 +16,19 @@ export type ReportRange = ReportWindow & {
 
 /** The period of a report. It lives in the address, so a reload or a link to the next report keeps it. */
 export function useReportRange(): ReportRange {
-  const [query, setQuery] = useSearchParams();
+  const [address, setAddress] = useSearchParams();
   const { state } = useLocation();
-  const preset = query.get('preset') || 'last30';
-  const [from, to] = [query.get('from'), query.get('to')];
-  const compare = query.get('cmp') === '1';
+  const preset = address.get('preset') || 'last30';
+  const [from, to] = [address.get('from'), address.get('to')];
+  const compare = address.get('cmp') === '1';
   const period = useMemo(() => windowOf({ preset, from, to }), [preset, from, to]);
-  const qs = useMemo(() => windowQuery(period, compare), [period, compare]);
+  const query = useMemo(() => windowQuery(period, compare), [period, compare]);
 
   function write(change: Record<string, string>) {
-    // From the address itself: `query` does not know a change made since this render.
+    // From the address itself: `address` does not know a change made since this render.
     const next = new URLSearchParams(location.search);
     for (const [name, value] of Object.entries(change)) value ? next.set(name, value) : next.delete(name);
-    setQuery(next, { replace: true, state });
+    setAddress(next, { replace: true, state });
   }
 
   const setCustom = (from: string, to: string) => write({ preset: 'custom', from, to });
@@ -35,7 +36,7 @@ export function useReportRange(): ReportRange {
     ...period,
     preset,
     compare,
-    qs,
+    query,
     setCustom,
     setPreset: id =>
       id === 'custom'

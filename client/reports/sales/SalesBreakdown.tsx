@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
+import type { ReportQuery } from '../../../shared/reports/query';
 import type { SalesByReport, SalesByRow } from '../../../shared/reports/salesBy';
 import { useLang } from '../../i18n/language';
-import { withQuery } from '../../office/useFilters';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';
@@ -13,7 +13,7 @@ import { countColumn, moneyColumn, nameColumn, numberColumn, percentColumn } fro
 import type { ReportRange } from '../range/useReportRange';
 import { useReport } from '../useReport';
 import type { AnsweredSales } from './SalesSummary';
-import { salesRowName, viewOf } from './views';
+import { SALES_BY, salesRowName, viewOf } from './views';
 
 type Props = {
   report: AnsweredSales;
@@ -84,7 +84,7 @@ export function SalesBreakdown({ report, rows, range, search, onSearch }: Props)
           expandedKey: open,
           rowLabel: row => t('Show products of {name}', { name: nameOf(row) }),
           onRowClick: row => setOpen(row.key === open ? undefined : row.key),
-          renderExpansion: row => <CategoryProducts category={row.key} qs={range.qs} known={known} />,
+          renderExpansion: row => <CategoryProducts category={row.key} period={range.query} known={known} />,
         })}
       />
     </Panel>
@@ -93,14 +93,16 @@ export function SalesBreakdown({ report, rows, range, search, onSearch }: Props)
 
 type ProductsProps = {
   category: string;
-  qs: string /** Categories that were open before. */;
+  period: ReportQuery;
+  /** Categories that were open before. */
   known: Map<string, SalesByRow[]>;
 };
 
-function CategoryProducts({ category, qs, known }: ProductsProps) {
+function CategoryProducts({ category, period, known }: ProductsProps) {
   const { t } = useLang();
-  const path = `${withQuery('/api/reports/sales-by', { dim: 'product', category })}&${qs}`;
-  const { data, state, refresh } = useReport<SalesByReport>(known.has(category) ? null : path);
+  const { data, state, refresh } = useReport<SalesByReport>(known.has(category) ? null : SALES_BY, {
+    query: { dim: 'product', category, ...period },
+  });
   useEffect(() => {
     if (data) known.set(category, data.rows);
   }, [data, known, category]);

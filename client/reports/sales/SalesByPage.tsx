@@ -3,6 +3,7 @@ import { useMatch } from 'react-router';
 import type { SalesByReport, SalesByRow } from '../../../shared/reports/salesBy';
 import { phrase, useLang } from '../../i18n/language';
 import { knownText } from '../../i18n/texts';
+import { withQuery } from '../../office/useFilters';
 import { rounded } from '../figures/formats';
 import { matcherOf } from '../figures/search';
 import { currentRateNote } from '../figures/taxRates';
@@ -13,7 +14,7 @@ import { useReportRange } from '../range/useReportRange';
 import { useReport } from '../useReport';
 import { SalesBreakdown } from './SalesBreakdown';
 import { SalesChart, SalesTiles, TaxSummarySection } from './SalesSummary';
-import { salesRowName, viewOf } from './views';
+import { SALES_BY, salesRowName, viewOf } from './views';
 
 const SINGLE_BRANCH = phrase('This installation is single-branch, so there is nothing to compare.');
 
@@ -26,10 +27,11 @@ export function SalesByPage() {
   const dim = useMatch('/admin/reports/:family/:dim')?.params.dim ?? '';
   const entry = useReportEntry();
   const range = useReportRange();
-  const path = `/api/reports/sales-by?dim=${encodeURIComponent(dim)}&${range.qs}`;
-  const { data, state, refresh } = useReport(path, { isEmpty });
-  const [typed, setTyped] = useState({ path, search: '' });
-  if (typed.path !== path) setTyped({ path, search: '' });
+  const query = { dim, ...range.query };
+  const { data, state, refresh } = useReport(SALES_BY, { query, isEmpty });
+  const shown = withQuery(SALES_BY, query);
+  const [typed, setTyped] = useState({ shown, search: '' });
+  if (typed.shown !== shown) setTyped({ shown, search: '' });
 
   const view = viewOf(dim);
   const nameOf = (row: SalesByRow) => salesRowName(dim, row, t);
@@ -46,7 +48,8 @@ export function SalesByPage() {
   ];
 
   async function save() {
-    const whole = data && !data.unavailable && data.truncated ? await readAllRows<SalesByReport>(path) : data;
+    const whole =
+      data && !data.unavailable && data.truncated ? await readAllRows<SalesByReport>(SALES_BY, query) : data;
     if (whole) await exportSheet({ name: `${dim}-report`, rows: whole.rows.filter(isFound).map(cellsOf) });
   }
 
@@ -69,12 +72,12 @@ export function SalesByPage() {
           {tax && <TaxSummarySection tax={tax} />}
           <SalesChart report={data} />
           <SalesBreakdown
-            key={path}
+            key={shown}
             report={data}
             rows={rows}
             range={range}
             search={typed.search}
-            onSearch={search => setTyped({ path, search })}
+            onSearch={search => setTyped({ shown, search })}
           />
         </>
       )}

@@ -7,6 +7,8 @@ import { WEEKDAYS } from '../../office/weekdays';
 import { formatHour } from '../figures/formats';
 import { DAY_PART_LABELS, orderTypeName } from '../figures/labels';
 
+export const SALES_BY = '/api/reports/sales-by';
+
 type SalesByView = {
   header: string;
   chart?: 'ranked' | 'ring' | 'area' | 'bar';
