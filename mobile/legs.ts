@@ -5,7 +5,7 @@ import { ledgerLeg } from '../server/cloud/ledger/push';
 import type { Driver } from '../server/db/contract';
 import { getFeatures } from '../server/settings/features';
 import { pullCatalogOnce } from './catalog/pull';
-import { type Leg, startLeg } from './cloud/leg';
+import { startTimer, type Timer } from './cloud/timer';
 import { HOSTS_LAN } from './hosting';
 import { pullEventsOnce } from './voids/pull';
 
@@ -16,19 +16,19 @@ const FIRST_PULL_WAIT_MS = 15_000;
 const atMost = (ms: number, work: Promise<unknown>) =>
   Promise.race([work, sleep(ms, undefined, { ref: false })]);
 
-let legs: Leg[] = [];
+let legs: Timer[] = [];
 
 /** Catalog down, sales up, the owner's voids down. Each does nothing until the till is linked. */
 export function startLegs(db: Driver): void {
   legs = [
-    startLeg('catalog pull', MINUTE_MS, async () => {
+    startTimer('catalog pull', MINUTE_MS, async () => {
       // Stock and debts are taken only when no sale waits. Without this a till that sells every minute never would.
       await atMost(PUSH_WAIT_MS, ledgerLeg.now(db));
       const { applied } = await pullCatalogOnce(db);
       if (applied && HOSTS_LAN) await refreshWaiterFeature(db);
     }),
-    startLeg('ledger push', MINUTE_MS, () => ledgerLeg.tick(db)),
-    startLeg('events pull', MINUTE_MS / 2, () => pullEventsOnce(db)),
+    startTimer('ledger push', MINUTE_MS, () => ledgerLeg.tick(db)),
+    startTimer('events pull', MINUTE_MS / 2, () => pullEventsOnce(db)),
   ];
 }
 

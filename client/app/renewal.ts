@@ -35,7 +35,7 @@ export function takeOver<T>(key: string): T | undefined {
   return value as T | undefined;
 }
 
-/** Every tap asks for nothing to be left, and storage takes its time. */
+/** `leaveNothing` is called at every tap. It writes to the storage only once, because that takes milliseconds. */
 let isEmpty = false;
 
 export function leaveAll(): boolean {

@@ -1,9 +1,12 @@
 import { elementAt, shieldPlace } from './doubleTap';
 
-/**
- * Notices come and go by themselves, and move when a payment opens. Whoever aims at one of their buttons that has just
- * gone presses nothing else, and nobody presses one that has just come.
+/*
+ * Notices come and go by themselves, and move when a payment opens. So a finger that aims at a notice's button may meet
+ * what lies under it, and one that aims at the page may meet a notice. The place of a button that has just gone or come
+ * takes no press for a moment.
  */
+
+/** For the place of a button that has gone, in milliseconds. */
 const GONE = 400;
 /** The same where a dialog has its answers now, in milliseconds: the hand may come from the other end of the screen. */
 const ANSWERS = 1000;

@@ -9,8 +9,9 @@ import { isLinked, readSyncConfig, writeSyncConfig } from './config';
 import { MOST_ATTEMPTS } from './exchange';
 
 /*
- * What was sent stays as a row: that something was ever queued or booked is read from it. What it said goes after a
- * while, or most of the shop's file would be letters that have arrived.
+ * A row of the outbox or the ledger stays after it was sent, because other code asks whether something was ever queued
+ * or booked. Its content is emptied after a while: otherwise most of the shop's file would be content that the cloud
+ * has long since received.
  */
 
 const KEPT_MS = 90 * DAY_MS;
@@ -62,8 +63,9 @@ async function inSteps(
 type Sent = { seq: number; created_at: string; sent_at: string | null; attempts: number };
 
 /**
- * The rows at the beginning that are done with. Where nothing is being sent, what waits is `kept` back for the day on
- * which it is; elsewhere what still waits after so long is passed.
+ * The rows at the beginning that can be emptied, because they are old and were sent. With `kept`, unsent rows end the
+ * list: sending is switched off for now, and they go once it is on again. Without it, a row that is still unsent after
+ * so long does not hold up those after it.
  */
 function oldOnes<Row extends Sent>(rows: Row[], kept: boolean): Row[] {
   // A time that lies ahead was written by a wrong clock, and must not hold up all that came after it.

@@ -104,8 +104,8 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
   }
 
   /**
-   * Looks what has become of the bill, and answers whether there was anything to tell. That another device has closed
-   * it, the server tells whoever wants to pay.
+   * Reads the bill again after a refusal, and shows what is new about it. False if nothing is, or if another device has
+   * closed the bill: then the refusal itself is told.
    */
   async function tellNews(bill: OpenBill): Promise<boolean> {
     const stored = await fetchBill(bill.order.id);
@@ -159,7 +159,7 @@ function finish({ displayName, cashierId, onSettled }: OpenBill, attempt: Attemp
   onSettled();
 }
 
-/** Answers whether the bill has any. */
+/** Puts the bill's new total and payments on the screen. False if it is as it was shown. */
 function showChanges(now: Bill, { order, figures, onChanged, startOver, emptyDiscount }: OpenBill): boolean {
   const { total, paid_total } = now;
   const isPaidAsBefore = isSameAmount(paid_total, figures.paid);

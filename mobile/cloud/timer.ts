@@ -2,10 +2,10 @@ import { MINUTE_MS } from '../../server/clock';
 
 const FAILSAFE_MS = 5 * MINUTE_MS;
 
-export type Leg = { tick(): Promise<void>; timer: NodeJS.Timeout };
+export type Timer = { tick(): Promise<void>; interval: NodeJS.Timeout };
 
 /** Runs `work` now and at every interval. A tick is skipped while one runs, unless that one seems never to end. */
-export function startLeg(name: string, intervalMs: number, work: () => Promise<unknown>): Leg {
+export function startTimer(name: string, intervalMs: number, work: () => Promise<unknown>): Timer {
   let running: NodeJS.Timeout | undefined;
 
   async function tick(): Promise<void> {
@@ -26,5 +26,5 @@ export function startLeg(name: string, intervalMs: number, work: () => Promise<u
   }
 
   void tick();
-  return { tick, timer: setInterval(tick, intervalMs).unref() };
+  return { tick, interval: setInterval(tick, intervalMs).unref() };
 }
