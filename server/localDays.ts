@@ -4,6 +4,9 @@ import { now } from './clock';
 /** The calendar day in the shop, YYYY-MM-DD; the server stands in it. */
 export const localToday = (): string => localParts(now(), null)!.ymd;
 
+/** That of an instant; what is none stays as it is. */
+export const localDayOf = (instant: string): string => localParts(instant, null)?.ymd ?? instant.slice(0, 10);
+
 /** When a day of the shop begins, written like stored times; null for what is no day. */
 export function startOfLocalDay(ymd: string): string | null {
   const midnight = isYmd(ymd) ? new Date(`${ymd}T00:00:00`) : null;

@@ -58,7 +58,8 @@ export async function closeShift(
 
   return {
     shift: (await shiftById(tx, shift.id))!,
-    endedDay: day && (await closeDay(tx, day, { at, by })),
+    // Nobody has asked for the day's end here, so nobody empties the drawer for it.
+    endedDay: day && (await closeDay(tx, day, { at, by, carryOver: endDay ? null : countedCash })),
   };
 }
 

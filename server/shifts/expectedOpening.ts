@@ -14,7 +14,7 @@ export async function computeExpectedOpening(
   deviceId = '',
 ): Promise<number | null> {
   if (!day) {
-    if (deviceId) return null;
+    if (deviceId) return carriedOver(db, deviceId);
     const last = await db.get<BusinessDayRow>(
       "SELECT * FROM business_days WHERE status = 'closed' ORDER BY day_number DESC LIMIT 1",
     );
@@ -26,7 +26,19 @@ export async function computeExpectedOpening(
     shift => !closesWithTills(shift) && (shift.device_id ?? '') === deviceId,
   );
   if (deviceId) own.sort((a, b) => ((a.closed_at ?? '') < (b.closed_at ?? '') ? -1 : 1));
+  if (deviceId && own.length === 0) return carriedOver(db, deviceId);
   return own.at(-1)?.counted_cash ?? null;
+}
+
+/** Of several tills' drawers, the one that was closed with its day holds what was left for the next. */
+async function carriedOver(db: Driver, deviceId: string): Promise<number | null> {
+  const last = await db.get<{ closed_at: string; day_closed_at: string | null; cash: number | null }>(
+    `SELECT s.closed_at, d.closed_at AS day_closed_at, d.carry_over_float AS cash
+       FROM shifts s JOIN business_days d ON d.id = s.business_day_id
+      WHERE s.device_id = ? AND s.status = 'closed' ORDER BY s.opened_at DESC LIMIT 1`,
+    deviceId,
+  );
+  return last && last.closed_at === last.day_closed_at ? last.cash : null;
 }
 
 const countedShifts = (db: Driver, day: BusinessDayRow) =>

@@ -1,6 +1,7 @@
 import { HOUR_MS } from '../clock';
 import type { Driver } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
+import { localDayOf } from '../localDays';
 import { lastSaleIn, lastUseOf, latestOf } from './lastUse';
 import { getOpenDay, openShiftsOf } from './queries';
 import type { DrawerScope, StoredShift } from './scope';
@@ -9,10 +10,26 @@ import type { DrawerScope, StoredShift } from './scope';
 const DAY_GAP_HOURS = Number(process.env.TAVLIN_DAY_GAP_HOURS ?? 6);
 
 /**
- * Whether the day was left open overnight. A drawer that somebody has counted keeps it alive, also while its till
- * idles; one that only money has opened does so no longer than it is used.
+ * Whether the day was left open overnight. A drawer that is still open closes with its day, so a long lull between
+ * noon and evening ends none.
  */
 export async function isStaleDay(
+  db: Driver,
+  day: BusinessDayRow,
+  at: string,
+  { replay } = { replay: false },
+): Promise<boolean> {
+  // The day's own date: a café that sells until half past midnight has its last sale on the next one.
+  const isSameDate = localDayOf(at) === localDayOf(day.opened_at);
+  if (isSameDate && (await openShiftsOf(db, day.id)).length > 0) return false;
+  return isDeserted(db, day, at, { replay });
+}
+
+/**
+ * Whether nobody has been at the drawers for hours. One that somebody has counted is attended, also while its till
+ * idles; one that only money has opened is so no longer than it is used.
+ */
+export async function isDeserted(
   db: Driver,
   day: BusinessDayRow,
   at: string,

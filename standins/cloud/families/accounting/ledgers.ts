@@ -1,9 +1,10 @@
+import { localDayOf } from '../../../../server/localDays';
 import { ledgerSumSql } from '../../../../server/money/ledgers';
 import { r3 } from '../../../../shared/money/fils';
 import { formatOrderRef } from '../../../../shared/orders/reference';
 import type { AccountingLists, CustomerLine, SupplierLine } from '../../../../shared/web/accounting';
 import { db } from '../../database/handle';
-import { localDay, type Period } from './period';
+import type { Period } from './period';
 
 type StoredLine = Omit<CustomerLine, 'order_ref'> & { order_id: string | null; order_seq: number | null };
 
@@ -19,7 +20,7 @@ export async function customerLedger({ fromISO, toISO }: Period): Promise<Custom
   );
   return lines.map(({ order_id, order_seq, ...line }) => ({
     ...line,
-    date: localDay(line.date),
+    date: localDayOf(line.date),
     order_ref: order_id ? formatOrderRef(order_seq, order_id) : '',
   }));
 }
@@ -34,7 +35,7 @@ export async function supplierLedger({ fromISO, toISO }: Period): Promise<Suppli
       WHERE t.created_at >= ? AND t.created_at < ? ORDER BY t.created_at, t.id`,
     [fromISO, toISO],
   );
-  return lines.map(line => ({ ...line, date: localDay(line.date) }));
+  return lines.map(line => ({ ...line, date: localDayOf(line.date) }));
 }
 
 const unsettled = <Account extends { balance: number }>(accounts: Account[]): Account[] =>

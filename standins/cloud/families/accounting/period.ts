@@ -1,5 +1,5 @@
 import type { ReportWindow } from '../../../../server/sales/window';
-import { addDaysYmd, localParts } from '../../../../shared/days';
+import { addDaysYmd } from '../../../../shared/days';
 import { r3 } from '../../../../shared/money/fils';
 import type { Taxed } from '../../../../shared/web/accounting';
 import { badRequest, readDay } from '../payroll/bodies';
@@ -14,8 +14,6 @@ export function readPeriod(query: Record<string, unknown>): Period {
   const midnight = (day: string) => new Date(`${day}T00:00:00`).toISOString();
   return { from, to, fromISO: midnight(from), toISO: midnight(addDaysYmd(to, 1)) };
 }
-
-export const localDay = (instant: string): string => localParts(instant, null)?.ymd ?? instant.slice(0, 10);
 
 export const taxed = (gross: number, tax: number): Taxed => ({
   net: r3(r3(gross) - r3(tax)),

@@ -1,11 +1,12 @@
 import type { OrderReturnRow } from '../../../../server/db/rows';
+import { localDayOf } from '../../../../server/localDays';
 import { readSaleTotals } from '../../../../server/sales/read';
 import { eachSale } from '../../../../server/sales/walk';
 import { r3 } from '../../../../shared/money/fils';
 import { formatOrderRef } from '../../../../shared/orders/reference';
 import type { AccountingReturn, AccountingSale } from '../../../../shared/web/accounting';
 import { db } from '../../database/handle';
-import { localDay, type Period, taxed } from './period';
+import { type Period, taxed } from './period';
 
 async function textsById(sql: string, ...params: string[]): Promise<Map<string, string>> {
   const rows = await db.all<{ id: string; text: string }>(sql, params);
@@ -30,7 +31,7 @@ export async function invoicesOf(period: Period) {
     current_rate_only ||= sale.tax_rate === null;
     sales.push({
       ref: formatOrderRef(sale.order_seq, sale.id),
-      date: localDay(sale.date),
+      date: localDayOf(sale.date),
       order_type: sale.order_type,
       channel: channels.get(sale.sales_channel_id) ?? '',
       customer: sale.customer_name,
@@ -66,7 +67,7 @@ export async function returnsOf({ fromISO, toISO }: Period): Promise<AccountingR
     if (!sale?.counted) return [];
     return {
       order_ref: formatOrderRef(order_seq, order_id),
-      date: localDay(created_at),
+      date: localDayOf(created_at),
       method,
       reason,
       cashier: cashier_name,
