@@ -22,7 +22,20 @@ export const ORDER_LISTS = ['open', 'top-products', 'by-ref', 'totals'];
 /** No order can go by it: `constructor` and the like stand in every record that somebody keeps by orders' ids. */
 export const isTakenName = (text: string): boolean => ORDER_LISTS.includes(text) || text in {};
 
-export const isCallerId = (text: string): boolean => CALLER_ID.test(text) && !isTakenName(text);
+/** How the server names what an accepted guest's order becomes. */
+export const GUESTS_BOOKING = 'so_';
+
+/**
+ * Names that the server gives itself: a guest's booking, and with `__` whatever belongs to another record, such as a
+ * sale's debt. A caller who took one first would pass for that record.
+ */
+export const isServersName = (text: string): boolean =>
+  text.startsWith(GUESTS_BOOKING) || text.includes('__');
+
+/** The name of something that is booked already, which is only repeated here. */
+export const isBookedId = (text: string): boolean => CALLER_ID.test(text) && !isTakenName(text);
+
+export const isCallerId = (text: string): boolean => isBookedId(text) && !isServersName(text);
 
 /** As a part of a path such an id leads to another path, and nobody could reach its record. */
 export const isDots = (id: string): boolean => /^\.{1,2}$/.test(id);

@@ -78,6 +78,8 @@ test('a guest’s order is booked where the bill sits by now, before and after t
   await till.push();
   expect(await shop.rows('self_orders', "id = 'late'")).toMatchObject([{ table_id: 'terrace' }]);
   expect(await bodyOf(accept('late'))).toMatchObject({ orderId, appended: true });
+  await till.push();
+  expect(await shop.rows('orders')).toMatchObject([{ id: orderId, total: 6 }]);
 });
 
 test('as soon as a party has paid, its orders are late and its call is over in the cloud too', async () => {

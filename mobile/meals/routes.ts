@@ -2,7 +2,7 @@ import type { Response } from 'express';
 import type { CloudLink } from '../../server/cloud/config';
 import { dbPromise } from '../../server/db';
 import type { Driver } from '../../server/db/contract';
-import { readFields, readList, readText } from '../../server/http/body';
+import { readCallerId, readFields, readList, readText } from '../../server/http/body';
 import { httpError } from '../../server/http/errors';
 import { areaRouter } from '../../server/http/router';
 import { parseJsonArray } from '../../shared/json';
@@ -116,7 +116,7 @@ function readCheckout(body: unknown): { claim: MealClaimRequest; sale: SaleReque
       total: 0,
       payment_method: MEAL_PLAN_METHODS.meal,
       order_type: 'dine_in',
-      client_order_id: readText(fields.client_order_id, 64),
+      client_order_id: readCallerId(fields.client_order_id),
       cashier_id: textOf(fields.cashier_id),
       cashier_name: textOf(fields.cashier_name),
     },

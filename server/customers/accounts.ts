@@ -60,11 +60,12 @@ export type CreditSale = Pick<
 /** Puts a sale, or a bill settled on credit, on the customer's account; once per order. */
 export async function bookCreditSale(tx: Transaction, sale: CreditSale): Promise<void> {
   const { order_id, customer_id, amount, cashier_id, cashier_name, shift_id, created_at } = sale;
-  await tx.run(
+  const id = `${order_id}__ctx`;
+  const { changes } = await tx.run(
     `INSERT OR IGNORE INTO customer_transactions
             (id, customer_id, type, amount, order_id, cashier_id, cashier_name, shift_id, created_at)
      VALUES (?, ?, 'sale', ?, ?, ?, ?, ?, ?)`,
-    `${order_id}__ctx`,
+    id,
     customer_id,
     amount,
     order_id,
@@ -73,6 +74,11 @@ export async function bookCreditSale(tx: Transaction, sale: CreditSale): Promise
     shift_id,
     created_at,
   );
+  // Goods would leave the shop that nobody owes.
+  const isBooked = "SELECT id FROM customer_transactions WHERE id = ? AND order_id = ? AND type = 'sale'";
+  if (changes === 0 && !(await tx.get(isBooked, id, order_id))) {
+    throw httpError(409, 'This id is taken.', 'id_taken');
+  }
 }
 
 /** The debt of a credit sale follows the sale's new total. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { exceedsCreditLimit } from '../../shared/money/creditLimit';
-import { sell } from '../../test/makers';
+import { addRow, makeOrder, saleOf, sell, setSettings } from '../../test/makers';
 import { pairTablet, withManagerPin } from '../../test/manager';
 import { openTestShop, type TestShop } from '../../test/shop';
 import { inTransaction } from '../db/contract';
@@ -186,6 +186,45 @@ test('two copies of one payment move its money once', async () => {
   const other = await addCustomer({ name: 'Sami' });
   expect(await pay(other.id)).toMatchObject({ status: 409, body: { code: 'id_taken' } });
   expect(await shop.rows('cash_movements')).toHaveLength(1);
+});
+
+test.each(['payment', 'points', 'share'])(
+  'no %s takes the name of what another sale will write',
+  async way => {
+    const { id } = await addCustomer({ name: 'Rana' });
+    const order = 'the-next-sale';
+    const before = {
+      payment: () =>
+        shop.post(`/api/customers/${id}/payments`, { amount: 0.001, client_tx_id: `${order}__ctx` }),
+      points: () =>
+        shop.post(`/api/customers/${id}/loyalty/adjust`, { points: 1, client_tx_id: `${order}__earn` }),
+      share: async () => {
+        const open = await makeOrder(shop, {
+          payment_status: 'unpaid',
+          status: 'Pending',
+          payment_method: '',
+        });
+        const share = { amount: 1, method: 'Cash', client_payment_id: `${order}__p0` };
+        return shop.post(`/api/orders/${open}/payments`, share);
+      },
+    }[way]!;
+    await before();
+    await setSettings(shop, { loyalty_enabled: 1, loyalty_earn_rate: 1 });
+    const payment_method = way === 'share' ? 'Cash' : 'Credit';
+    const sold = await sell(shop, { customer_id: id, client_order_id: order, payment_method });
+    expect(sold.orderId).toBe(order);
+    const table = way === 'share' ? 'order_payments' : 'customer_transactions';
+    expect(await shop.rows(table, 'order_id = ?', order)).toMatchObject([{ amount: 2 }]);
+  },
+);
+
+test('a credit sale whose debt cannot be written is not booked', async () => {
+  const { id } = await addCustomer({ name: 'Rana' });
+  const payment = { id: 'sold-1__ctx', customer_id: id, type: 'payment', amount: 1, created_at: '' };
+  await addRow(shop, 'customer_transactions', payment);
+  const sale = saleOf({ customer_id: id, client_order_id: 'sold-1', payment_method: 'Credit' });
+  expect(await shop.post('/api/orders', sale)).toMatchObject({ status: 409, body: { code: 'id_taken' } });
+  expect(await shop.rows('orders')).toEqual([]);
 });
 
 test.each([

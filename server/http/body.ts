@@ -1,6 +1,6 @@
 import { EPS, isPlausible } from '../../shared/money/fils';
 import { tidyCode, tidyPhone } from '../../shared/people';
-import { isCallerId } from '../ids';
+import { isBookedId, isCallerId } from '../ids';
 import { forCallers, httpError } from './errors';
 
 /** What should be a `Body`: its fields have their names, and nobody has looked at what stands in them. */
@@ -116,6 +116,11 @@ export function readDateOr(value: unknown, otherwise: string): string {
 /** An identifier that the caller made, by which a repeat is known; empty when there is none. */
 export function readCallerId(value: unknown): string {
   return typeof value === 'string' && isCallerId(value) ? value : '';
+}
+
+/** The same where the server itself or a till has named it before: the cloud's repeat, a guest's accepted order. */
+export function readBookedId(value: unknown): string {
+  return typeof value === 'string' && isBookedId(value) ? value : '';
 }
 
 export type Bit = 0 | 1;

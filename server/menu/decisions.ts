@@ -12,6 +12,7 @@ import { perBusiness } from '../db/perBusiness';
 import { updateRow } from '../db/row';
 import type { SelfOrderRow } from '../db/rows';
 import { forCallers, httpError } from '../http/errors';
+import { GUESTS_BOOKING } from '../ids';
 import { enqueueKitchenPrintJob } from '../kitchen/notices';
 import { oneAtATime } from '../oneAtATime';
 import { addRound } from '../orders/bill/round';
@@ -62,7 +63,7 @@ export const rejectGuestOrder = (db: Driver, id: string, by: string, reject_reas
   });
 
 /** The id of the order or the round that a request becomes. */
-const bookingId = ({ id }: SelfOrderRow) => `so_${hashCode(id).slice(0, 32)}`;
+const bookingId = ({ id }: SelfOrderRow) => GUESTS_BOOKING + hashCode(id).slice(0, 32);
 
 /** The order that an accept has booked before it was stopped half-way. */
 async function bookedBefore(db: Driver, request: SelfOrderRow): Promise<string | undefined> {

@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { dish, openRestaurant, refused } from '../../test/dining';
 import { addRow, makeStock, makeTable, saleOf, setFeatures, setSettings } from '../../test/makers';
 import { setTime } from '../../test/shop';
+import { hashCode } from '../access/secrets';
 import { saveSettings } from '../settings/record';
 import { buildMenuSnapshot } from './snapshot';
 
@@ -155,6 +156,35 @@ test('a round that was booked before a stop is found again, also when its bill i
   expect((await accept()).body).toMatchObject({ orderId: bill, appended: true });
   expect(await shop.rows('orders')).toMatchObject([{ total: 6 }]);
 });
+
+test.each(['sale', 'round', 'line of a round', 'line of a sale', 'moved line'])(
+  'no %s takes the name under which a guest’s order will be booked',
+  async way => {
+    const { shop, manager, seat, order, accept, hire, bill } = await openMenu();
+    const waiter = await hire('Omar');
+    const name = `so_${hashCode('guest').slice(0, 32)}`;
+    // A tablet's line has its round taken off; a till's is believed on more.
+    const send = (path: string, fields: object, line = {}) =>
+      (way.startsWith('line') ? shop : waiter).post(
+        path,
+        saleOf({ items: [dish('tea', 1, line)], ...fields }),
+      );
+    const theirs = await seat('T1', [dish('tea', 2)], waiter);
+    if (way === 'sale') await send('/api/orders', { table_id: 'free', client_order_id: name });
+    if (way === 'line of a sale') await send('/api/orders', { table_id: 'free' }, { round_id: name });
+    if (way === 'round') await send(`/api/orders/${theirs}/items`, { client_round_id: name });
+    if (way === 'line of a round') await send(`/api/orders/${theirs}/items`, {}, { round_id: name });
+    if (way === 'moved line') {
+      const move = { line_index: 0, quantity: 1, to_order_id: name, to_table_id: 'free' };
+      expect((await manager.post(`/api/orders/${theirs}/items/move`, move)).status).toBe(400);
+    }
+    await order({ table_id: way.includes('round') ? 'T1' : 'free', items: [{ id: 'kebab', quantity: 9 }] });
+    const { orderId } = (await accept()).body;
+    expect((await bill(orderId)).items).toContainEqual(expect.objectContaining({ id: 'kebab', quantity: 9 }));
+    expect((await accept()).body.already).toBe(true);
+    expect((await shop.rows('inventory', "id = 'kebab'"))[0].quantity).toBe(91);
+  },
+);
 
 const both = ['bread', 'egg'];
 const lines = (count: number, picks: string[] = []) =>

@@ -6,7 +6,7 @@ import type { Transaction } from '../../db/contract';
 import { insertRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
-import { isDots, isTakenName } from '../../ids';
+import { isDots, isServersName, isTakenName } from '../../ids';
 import { getDefaultChannelId } from '../../money/channels';
 import { recordedMove, recordMove } from '../../seating/moves';
 import { activeTable, getOpenTableOrder, tableById } from '../../seating/occupancy';
@@ -98,7 +98,8 @@ async function openBillFor(
   drawer: DrawerScope,
 ): Promise<OrderRow> {
   const { toOrderId: id, toTableId, at: date } = move;
-  if (!drawer.replay && (isDots(id) || isTakenName(id))) throw httpError(400, 'الطلب الهدف مطلوب.');
+  const isUnusable = isDots(id) || isTakenName(id) || isServersName(id);
+  if (!drawer.replay && isUnusable) throw httpError(400, 'الطلب الهدف مطلوب.');
   if (!toTableId || (await tx.get('SELECT id FROM orders WHERE id = ?', id))) throw billGone('target');
   // What the cloud repeats has happened on a till's floor, whatever has become of the table since.
   const table = await (drawer.replay ? tableById : activeTable)(tx, toTableId);

@@ -8,20 +8,20 @@ import { nowIso } from '../../clock';
 import { dbPromise } from '../../db';
 import { type Driver, inTransaction, type Transaction } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
-import { readCallerId, readFields } from '../../http/body';
+import { readFields } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { sendToKitchen } from '../../kitchen/notices';
 import { loadRecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
-import type { Caller } from '../caller';
+import { type Caller, callerOf } from '../caller';
 import { kitchenLabel, storedOrder } from '../change';
 import { firedLines } from '../courses';
 import { goods } from '../effects';
 import { dropHeldCart } from '../heldSales';
 import { linesOfRounds, offersGiven, stampOffers } from '../offers';
 import { openBill, refuseEndlessBill } from '../openBill';
-import { readSale, type SaleBody } from '../sale/body';
+import { idReaderFor, readSale, type SaleBody } from '../sale/body';
 import { priceLines } from '../sale/decide';
 import type { SalePrice } from '../sale/price';
 import { loadShopRules } from '../sale/rules';
@@ -37,10 +37,13 @@ export async function addAfterBillNeedsApproval(req: Request): Promise<boolean> 
   if (waiterSessionOf(req)) return false;
   const db = await dbPromise;
   const bill = await storedOrder(db, String(req.params.id));
-  return Boolean(bill?.bill_printed_at) && !(await bookedRound(db, bill!, callersRoundId(req.body)));
+  return (
+    Boolean(bill?.bill_printed_at) && !(await bookedRound(db, bill!, callersRoundId(callerOf(req), req.body)))
+  );
 }
 
-const callersRoundId = (body: unknown) => readCallerId(readFields<RoundRequest>(body).client_round_id);
+const callersRoundId = (caller: Caller, body: unknown, fromGuest = false) =>
+  idReaderFor(caller, fromGuest)(readFields<RoundRequest>(body).client_round_id);
 
 type Round = {
   id: string;
@@ -68,8 +71,8 @@ export async function addRound(
   sent: unknown,
   { fromGuest = false } = {},
 ): Promise<RoundReply> {
-  const body = readSale(sent, fromGuest);
-  const callersId = callersRoundId(sent);
+  const body = readSale(sent, caller, fromGuest);
+  const callersId = callersRoundId(caller, sent, fromGuest);
   const seen = await storedOrder(db, orderId);
   if (!seen) throw httpError(404, 'Order not found.', 'order_not_found');
   const repeat = await answerRepeat(db, seen, callersId, body);

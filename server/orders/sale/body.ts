@@ -7,6 +7,7 @@ import { isOrderStatus, type OrderStatus, type PaymentStatus } from '../../../sh
 import { tidyLine } from '../../../shared/orders/tidyLine';
 import { tidyPhone } from '../../../shared/people';
 import {
+  readBookedId,
   readCallerId,
   readFields,
   readNumber,
@@ -16,7 +17,9 @@ import {
   refuseImplausible,
 } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
+import { isServersName } from '../../ids';
 import { type Person, personOf } from '../../shifts/people';
+import type { Caller } from '../caller';
 
 /** Where an order stood after its sale or its edit. */
 export type BookedAs = { status: OrderStatus; paymentStatus: PaymentStatus };
@@ -60,16 +63,23 @@ export type SaleBody = {
   asSent: SaleAsSent;
 };
 
-export function readSale(body: unknown, fromGuest = false): SaleBody {
+/** Reads the id of a sale or a round. Whoever repeats a booking may also bring a name that the server gives. */
+export const idReaderFor = ({ drawer, isServer }: Caller, fromGuest: boolean) =>
+  drawer.replay || isServer || fromGuest ? readBookedId : readCallerId;
+
+export function readSale(body: unknown, caller: Caller, fromGuest = false): SaleBody {
   const fields = readFields<SaleRequest & Envelopes['sale']>(body);
   const { total, coupon_code } = fields;
   if (typeof total !== 'number' || !Number.isFinite(total) || total < 0) {
     throw httpError(400, forCallers('Total must be a non-negative number'));
   }
+  const readId = idReaderFor(caller, fromGuest);
+  const lines = readLines(fields.items);
+  if (readId === readCallerId) dropServersRounds(lines);
   return {
     fromGuest,
     total,
-    lines: readLines(fields.items),
+    lines,
     method: fields.payment_method,
     payments: fields.payments,
     cashier: personOf(fields.cashier_id, fields.cashier_name),
@@ -92,13 +102,18 @@ export function readSale(body: unknown, fromGuest = false): SaleBody {
     pointsEarned: readOptionalNumber(fields.loyalty_points_earned),
     coupons: readText(coupon_code) ? [String(coupon_code)] : [],
     tzOffsetMin: readOptionalNumber(fields.tz_offset_minutes),
-    clientOrderId: readCallerId(fields.client_order_id),
+    clientOrderId: readId(fields.client_order_id),
     taxRate: productOwnTaxRate(readOptionalNumber(fields.tax_rate)),
     bookedAs: readBookedAs(fields.booked_as),
     owedOn: readText(fields.settlement_account_id),
     settled: fields.payment_status === 'paid',
     asSent: Object.fromEntries(SALE_AS_SENT.map(name => [name, fields[name]])),
   };
+}
+
+/** A bill with such a line would pass for one that has the guest's round already. */
+function dropServersRounds(lines: OrderLine[]): void {
+  for (const line of lines) if (isServersName(String(line.round_id))) line.round_id = undefined;
 }
 
 function readBookedAs(value: unknown): BookedAs | undefined {

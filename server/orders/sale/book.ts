@@ -21,7 +21,7 @@ export async function bookSale(
   sent: unknown,
   { fromGuest = false } = {},
 ): Promise<SaleReply> {
-  const body = readSale(sent, fromGuest);
+  const body = readSale(sent, caller, fromGuest);
   const [before, rules] = await Promise.all([bookedBefore(db, caller, body), loadShopRules(db, body)]);
   if (before) return before;
   let sale: BookedSale;
