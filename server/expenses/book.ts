@@ -1,8 +1,10 @@
+import { parseJsonArray } from '../../shared/json';
 import { r3 } from '../../shared/money/fils';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { ExpenseRow } from '../db/rows';
+import { readFields } from '../http/body';
 
 /** The rows of purchases that count. Those from before the column `type` are purchases. */
 export const LIVE_PURCHASE_SQL = "COALESCE(e.type, 'purchase') = 'purchase' AND e.voided_at = ''";
@@ -40,6 +42,15 @@ type Correction = Partial<Pick<ExpenseRow, 'description' | 'amount' | 'date' | '
 
 export async function correctExpense(tx: Transaction, id: string, correction: Correction): Promise<void> {
   await updateRow(tx, 'expenses', id, correction);
+}
+
+/** The lines of the purchases that were written after that moment and stand. A row's id begins with its own. */
+export async function purchasedSince(db: Driver, ms: number): Promise<Record<string, unknown>[]> {
+  const rows = await db.all<Pick<ExpenseRow, 'invoice_text'>>(
+    `SELECT e.invoice_text FROM expenses e WHERE e.id > ? AND e.return_id = '' AND ${LIVE_PURCHASE_SQL}`,
+    String(ms + 1),
+  );
+  return rows.flatMap(({ invoice_text }) => parseJsonArray(invoice_text).map(readFields));
 }
 
 /** What the deliveries of a purchase order have booked and still stands; returns are not among it. */

@@ -5,27 +5,24 @@ import { isYes } from '../http/body';
 import { genId } from '../ids';
 import { writeExpense } from './book';
 
-/** One line of the invoice, for people to read; a void finds the stock by `inventory_id`. */
-export type PurchaseLine = {
+/** One line of the invoice, for people to read; a void finds its goods by the ids, and gives them back their cost. */
+type PurchaseLine = {
   name: string;
   quantity: number;
   unit: string;
   cost: number;
+  product_id: string;
   inventory_id?: string;
+  avg_cost_before?: number;
+  avg_cost_after?: number;
 };
 
 export const pieces = (
-  name: string,
+  { id, name }: { id: string; name: string },
   quantity: number,
   cost: number,
-  inventory_id?: string,
-): PurchaseLine => ({
-  name,
-  quantity,
-  unit: PIECE,
-  cost,
-  inventory_id,
-});
+  arrival?: Pick<PurchaseLine, 'inventory_id' | 'avg_cost_before' | 'avg_cost_after'>,
+): PurchaseLine => ({ name, quantity, unit: PIECE, cost, product_id: id, ...arrival });
 
 type StockPurchase = {
   description: string;

@@ -12,7 +12,10 @@ import { rememberPriceShape } from '../suppliers/directory';
 import type { EnteredInvoice, EnteredLine } from './bodies';
 import { refusedAt } from './refusedLine';
 
-export type NewLine = Omit<PurchaseOrderLine, 'id' | 'po_id' | 'received_qty'>;
+export type NewLine = Omit<
+  PurchaseOrderLine,
+  'id' | 'po_id' | 'received_qty' | 'avg_cost_before' | 'avg_cost_after'
+>;
 
 /** A line in base units, its cost still as printed, with what decides its tax. */
 type LookedUpLine = { line: Omit<NewLine, 'tax_rate' | 'tax_amount'>; invoiced: InvoicedLine };

@@ -24,6 +24,7 @@ import { lockStock } from '../stock/avgCost';
 import { namedSupplier, newEntryId, writeSupplierEntry } from '../suppliers/accounts';
 import { supplierPaymentReason } from '../suppliers/payments';
 import type { Delivery } from './bodies';
+import { noteArrival } from './lineCosts';
 import { stockLine } from './lineStock';
 import { labelOf, lockedOrder } from './queries';
 import { refusedAt } from './refusedLine';
@@ -63,26 +64,25 @@ export async function receivePurchase(
   const complete = taken.every(fillsLine);
 
   const value = deliveryValue(order, taken);
-  if (value.total > 0) {
-    await bookPayable(tx, order, delivery, { amount: value.total, complete }, drawer);
-    await bookExpense(tx, order, delivery, arrivals, value);
-  }
+  if (value.total > 0) await bookPayable(tx, order, delivery, { amount: value.total, complete }, drawer);
 
   await lockStock(tx);
-  let stocked = 0;
+  /** By line: the item that its goods went into. */
+  const stocked = new Map<string, string>();
   for (const arrival of arrivals) {
     const { line, quantity } = arrival;
-    const isStocked = await stockLine(tx, line, quantity).catch(
+    const arrived = await stockLine(tx, line, quantity).catch(
       refusedAt(order.lines.indexOf(line), line.name),
     );
-    if (isStocked) stocked++;
     // Set and not added where it is the last: a sum of fractions may end just short.
     const received_qty = fillsLine(arrival) ? line.quantity : line.received_qty + quantity;
-    await updateRow(tx, 'purchase_order_lines', line.id, { received_qty });
+    await noteArrival(tx, line, received_qty, arrived);
+    if (arrived) stocked.set(line.id, arrived.inventory_id);
   }
+  if (value.total > 0) await bookExpense(tx, order, delivery, { arrivals, stocked, value });
   const status = complete ? { status: 'received', received_at: nowIso() } : { status: 'partial' };
   await updateRow(tx, 'purchase_orders', order.id, status);
-  return { stocked, complete, booked: Math.max(0, value.total) };
+  return { stocked: stocked.size, complete, booked: Math.max(0, value.total) };
 }
 
 /** Never more than was ordered. */
@@ -122,8 +122,7 @@ function bookExpense(
   tx: Transaction,
   order: PurchaseOrder,
   { payment }: Delivery,
-  arrivals: Arrival[],
-  value: PurchaseTotals,
+  { arrivals, stocked, value }: { arrivals: Arrival[]; stocked: Map<string, string>; value: PurchaseTotals },
 ) {
   const { supplier_id, invoice_no, invoice_date, tax_invoice, tax_rate } = order;
   return writeExpense(tx, {
@@ -137,6 +136,7 @@ function bookExpense(
       name: line.name,
       quantity,
       cost: line.unit_cost * quantity,
+      inventory_id: stocked.get(line.id),
     })),
     paid_from: payment?.paid_from ?? '',
     po_id: order.id,

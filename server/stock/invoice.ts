@@ -3,7 +3,7 @@ import type { Transaction } from '../db/contract';
 import { bookStockPurchase, wantsExpenseRow } from '../expenses/stockPurchase';
 import { isYes, readDate, readFields, readNumber, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
-import { addStock, declareItem, refuseOtherUnits } from './items';
+import { addStock, declareItem, refuseOtherUnits, type StockArrival } from './items';
 
 type InvoiceLine = { name: string; quantity: number; unit: string; unitCost: number };
 
@@ -21,7 +21,7 @@ export function readInvoice(body: unknown): Invoice {
   if (!Array.isArray(items)) throw httpError(400, forCallers('Items array is required'));
   const amount = readNumber(totalCost);
   return {
-    lines: items.map(readLine),
+    lines: items.map(readInvoiceLine),
     declaresEmpty: isYes(declare_zero_qty),
     purchase:
       amount > 0 && wantsExpenseRow(fields)
@@ -30,7 +30,7 @@ export function readInvoice(body: unknown): Invoice {
   };
 }
 
-function readLine(line: unknown): InvoiceLine {
+export function readInvoiceLine(line: unknown): InvoiceLine {
   const {
     name,
     quantity: sent,
@@ -45,6 +45,14 @@ function readLine(line: unknown): InvoiceLine {
   return { name: readText(name), quantity, unit: readText(unit), unitCost: printed > 0 ? printed : derived };
 }
 
+/** What only we may write into a line. */
+const OURS = {
+  product_id: undefined,
+  inventory_id: undefined,
+  avg_cost_before: undefined,
+  avg_cost_after: undefined,
+};
+
 /** Puts a whole delivery into stock, found by name. */
 export async function receiveInvoice(
   tx: Transaction,
@@ -55,7 +63,7 @@ export async function receiveInvoice(
     tx,
     lines.filter(({ name, quantity }) => name && quantity !== 0),
   );
-  const stockedAs: string[] = [];
+  const arrivals: StockArrival[] = [];
   for (const [at, line] of lines.entries()) {
     if (!line.name || (line.quantity === 0 && !declaresEmpty)) {
       counts.skipped++;
@@ -63,12 +71,12 @@ export async function receiveInvoice(
       const { created } = await declareItem(tx, line);
       counts[created ? 'declared' : 'existing']++;
     } else {
-      stockedAs[at] = await addStock(tx, line);
+      arrivals[at] = await addStock(tx, line);
       counts.stocked++;
     }
   }
   if (purchase) {
-    const kept = purchase.lines.map((line, at) => ({ ...readFields(line), inventory_id: stockedAs[at] }));
+    const kept = purchase.lines.map((line, at) => ({ ...readFields(line), ...OURS, ...arrivals[at] }));
     await bookStockPurchase(tx, { ...purchase, lines: kept, source: 'sync' });
   }
   return counts;

@@ -35,7 +35,7 @@ test('a delivery of a product moves its stock and its cost; money only when aske
   expect(await colaStock(shop)).toMatchObject({ quantity: 48, avg_cost: 0.75 });
   const [expense] = await shop.rows('expenses');
   expect(expense).toMatchObject({ description: 'Restock: Cola', amount: 18, source: 'restock' });
-  expect(JSON.parse(expense.invoice_text)).toEqual([
+  expect(JSON.parse(expense.invoice_text)).toMatchObject([
     { name: 'Cola', quantity: 12, unit: 'حبة', cost: 18, inventory_id: expect.any(String) },
   ]);
 });

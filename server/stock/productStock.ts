@@ -5,10 +5,10 @@ import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { InventoryRow, ProductRow } from '../db/rows';
 import { genRowId } from '../ids';
-import { lockStock } from './avgCost';
+import { costsOf, lockStock } from './avgCost';
 import { itemsInUse } from './inUse';
 import { itemById } from './itemQueries';
-import { addStock, addToItem, itemNamed } from './items';
+import { addStock, addToItem, itemNamed, type StockArrival } from './items';
 import {
   canBecomeOwn,
   noTrackedStock,
@@ -74,7 +74,7 @@ export async function ensureProductStock(
   productName: string,
   quantity: number,
   unitCost?: number,
-): Promise<StockLink> {
+): Promise<{ link: StockLink; arrival: StockArrival }> {
   const units = numberOf(quantity);
   // Two first deliveries at once would each link the item, and every sale would take it twice.
   await lockStock(tx);
@@ -82,15 +82,17 @@ export async function ensureProductStock(
   const recipe = await recipeOf(tx, productId);
   const own = await linkIn(tx, product, recipe);
   if (!own && recipe.length > 0) throw noTrackedStock();
-  const link = own ?? (await linkNewStock(tx, product, units, unitCost));
-  if (own) await addUnits(tx, own, units, unitCost);
+  const arrival = own
+    ? await addUnits(tx, own, units, unitCost)
+    : await linkNewStock(tx, product, units, unitCost);
+  const link = own ?? { inventory_id: arrival.inventory_id, quantity: 1 };
   if (numberOf(unitCost) > 0) {
     await tx.run(
       'UPDATE products SET cost = COALESCE((SELECT avg_cost FROM inventory WHERE id = ?) * ?, cost) WHERE id = ?',
       [link.inventory_id, link.quantity, productId],
     );
   }
-  return link;
+  return { link, arrival };
 }
 
 async function addUnits(
@@ -98,10 +100,11 @@ async function addUnits(
   { inventory_id, quantity: each }: StockLink,
   units: number,
   unitCost?: number,
-): Promise<void> {
+): Promise<StockArrival> {
   const item = await itemById(tx, inventory_id);
   if (!item) throw noTrackedStock();
-  await addToItem(tx, item, units * each, numberOf(unitCost) / each);
+  const arrival = await addToItem(tx, item, units * each, numberOf(unitCost) / each);
+  return { inventory_id, ...costsOf(each, arrival) };
 }
 
 async function linkNewStock(
@@ -109,12 +112,14 @@ async function linkNewStock(
   product: Product,
   units: number,
   unitCost?: number,
-): Promise<StockLink> {
+): Promise<StockArrival> {
   const name = await freeStockName(tx, product.name.trim());
-  const inventory_id = await addStock(tx, { name, quantity: units, unit: PIECE, unitCost });
-  const link = { inventory_id, quantity: 1 };
+  const arrival = await addStock(tx, { name, quantity: units, unit: PIECE, unitCost });
+  const link = { inventory_id: arrival.inventory_id, quantity: 1 };
   await insertRow(tx, 'product_recipes', { id: genRowId(), product_id: product.id, ...link });
-  return link;
+  const own = await tx.get<Pick<ProductRow, 'cost'>>('SELECT cost FROM products WHERE id = ?', product.id);
+  // Until now it cost what its owner had written down.
+  return { ...arrival, avg_cost_before: arrival.avg_cost_before || numberOf(own?.cost) };
 }
 
 /** The first of its names under which no other goods are stocked. */

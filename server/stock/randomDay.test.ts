@@ -206,15 +206,20 @@ async function playDay(shop: TestShop, manager: Client, seed: number) {
       const made: { inventory_id: string; type: string; actual_qty: number; cost: number }[] = run.outputs;
       const stocked = made.filter(({ type }) => type !== 'waste');
       expect(stocked.reduce((sum, { cost }) => sum + cost, 0)).toBeCloseTo(worth, 6);
+      const prices = new Map(stocked.map(({ inventory_id }) => [inventory_id, book.priceOf(inventory_id)]));
       for (const { inventory_id, actual_qty, cost } of stocked) book.move(inventory_id, actual_qty, cost);
+      // What is left costs what it did before the run, however much was sold of it.
       const undo = () => {
         for (const [item, quantity] of used) book.move(item, quantity);
-        for (const { inventory_id, actual_qty, cost } of stocked) book.move(inventory_id, -actual_qty, -cost);
+        for (const { inventory_id, actual_qty } of stocked) {
+          const quantity = book.pages.get(inventory_id)!.quantity - actual_qty;
+          book.pages.set(inventory_id, { quantity, worth: quantity * prices.get(inventory_id)! });
+        }
       };
       runs.push({ id: run.runId, used: recipe, undo });
     },
     async reversal() {
-      const run = takeOne(runs);
+      const run = runs.pop();
       if (!run) return;
       await ok(shop.delete(`/api/production-runs/${run.id}`));
       run.undo();

@@ -55,7 +55,7 @@ export async function restockProduct(
 
   const { caseSize, cost, expiryDate, batchNote, booksExpense } = restock;
   if (caseSize > 0) await updateRow(tx, 'products', product.id, { case_size: caseSize });
-  const link = await ensureProductStock(tx, product.id, product.name, added, cost / added);
+  const { link, arrival } = await ensureProductStock(tx, product.id, product.name, added, cost / added);
   if (expiryDate) {
     // Written off, it leaves the item in the item's own unit.
     const quantity = added * link.quantity;
@@ -66,7 +66,7 @@ export async function restockProduct(
     await bookStockPurchase(tx, {
       description: `Restock: ${product.name}`,
       amount: cost,
-      lines: [pieces(product.name, added, cost, link.inventory_id)],
+      lines: [pieces(product, added, cost, arrival)],
       source: 'restock',
     });
   }

@@ -7,8 +7,9 @@ import type { Transaction } from '../db/contract';
 import type { InventoryRow, ProductRecipeRow } from '../db/rows';
 import { genRowId } from '../ids';
 import { writeAdjustmentAudits } from './adjustments';
-import { lockStock, nextAvgCost } from './avgCost';
+import { costsOf, lockStock, nextAvgCost } from './avgCost';
 import { itemsInUse } from './inUse';
+import type { StockArrival } from './items';
 import {
   canBecomeOwn,
   noTrackedStock,
@@ -134,7 +135,14 @@ export async function openStockSheet(tx: Transaction) {
       return !linked || entry.quantity !== quantityBefore || entry.avg_cost !== costBefore;
     },
 
-    itemIdOf: ({ id }: Product): string | undefined => linksOf.get(id)?.[0]?.inventory_id,
+    /** Where a product's goods are, and what one of it cost on average before the sheet and after. */
+    arrivalOf({ id }: Product): StockArrival | undefined {
+      const link = linksOf.get(id)?.[0];
+      const entry = link && entries.get(link.inventory_id);
+      if (!entry) return undefined;
+      const costs = { avg_cost_before: entry.before?.avg_cost ?? 0, avg_cost_after: entry.avg_cost };
+      return { inventory_id: entry.id, ...costsOf(link.quantity, costs) };
+    },
 
     write: () => writeSheet(tx, [...entries.values()], newLinks),
   };

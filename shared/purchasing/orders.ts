@@ -60,6 +60,9 @@ export type PurchaseOrderLine = {
   tax_rate: number;
   tax_amount: number;
   received_qty: number;
+  /** What one of these units cost on average before the line's goods came in, and with them; null: not kept. */
+  avg_cost_before: number | null;
+  avg_cost_after: number | null;
 };
 
 export type ListedPurchaseOrder = PurchaseOrderHead & { line_count: number };

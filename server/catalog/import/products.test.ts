@@ -79,7 +79,7 @@ describe('a delivery', () => {
       type: 'purchase',
       source: 'import',
     });
-    expect(JSON.parse(expense.invoice_text)).toEqual([
+    expect(JSON.parse(expense.invoice_text)).toMatchObject([
       { name: 'Sugar', quantity: 36, unit: PIECE, cost: 18, inventory_id: expect.any(String) },
     ]);
 

@@ -1,7 +1,7 @@
 import type { ProductImportReply } from '../../../shared/catalog/imports';
 import { r3 } from '../../../shared/money/fils';
 import type { Transaction } from '../../db/contract';
-import { bookStockPurchase, type PurchaseLine, pieces } from '../../expenses/stockPurchase';
+import { bookStockPurchase, pieces } from '../../expenses/stockPurchase';
 import { refuseImplausible } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { lockStock } from '../../stock/avgCost';
@@ -26,7 +26,7 @@ export async function importProducts(
   const catalog = await openCatalogSheet(tx, { menu, isCount, inBranch });
   const stock = menu ? null : await openStockSheet(tx);
   const seen = new Set<string>();
-  const bought: PurchaseLine[] = [];
+  const bought: { product: StoredProduct; units: number; cost: number }[] = [];
 
   function takeRow(row: ProductImportRow): Outcome {
     const { name, price } = row;
@@ -79,7 +79,7 @@ export async function importProducts(
   function noteBought(product: StoredProduct, row: ProductImportRow): void {
     const units = unitsOf(row);
     if (menu || row.unitCost === null || units === 0) return;
-    bought.push(pieces(product.name, units, r3(units * unitCostOf(row)), stock?.itemIdOf(product)));
+    bought.push({ product, units, cost: r3(units * unitCostOf(row)) });
   }
 
   const summary: ProductImportReply = {
@@ -101,7 +101,10 @@ export async function importProducts(
   const newItems = (await stock?.write()) ?? [];
   const amount = r3(bought.reduce((sum, { cost }) => sum + cost, 0));
   if (purchase && amount > 0) {
-    await bookStockPurchase(tx, { ...purchase, amount, lines: bought, source: 'import' });
+    const lines = bought.map(({ product, units, cost }) =>
+      pieces(product, units, cost, stock?.arrivalOf(product)),
+    );
+    await bookStockPurchase(tx, { ...purchase, amount, lines, source: 'import' });
   }
   return { summary, newItems, ...written };
 }

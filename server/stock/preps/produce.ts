@@ -43,10 +43,10 @@ export async function produce(tx: Transaction, prepId: string, request: Producti
     used: actuals.inputs.get(line.inventory_id) ?? line.quantity * batches,
   }));
   const totalCost = used.reduce((sum, line) => sum + line.used * line.unit_cost, 0);
-  const { outputs, warning } = shareCost(totalCost, made);
+  const { outputs: shared, warning } = shareCost(totalCost, made);
 
   const warnings = await applyConsumption(tx, new Map(used.map(line => [line.inventory_id, line.used])), -1);
-  const avgCost = await stockOutputs(tx, outputs);
+  const outputs = await stockOutputs(tx, shared);
 
   const consumed = used.map(line => consumedLine(line, batches));
   const actual = computeYield(
@@ -81,7 +81,7 @@ export async function produce(tx: Transaction, prepId: string, request: Producti
     total_cost: totalCost,
     unit_cost: primary!.unit_cost,
     cost_complete: priced.complete,
-    output_avg_cost: avgCost,
+    output_avg_cost: primary!.avg_cost_after!,
     outputs,
     yield_pct: actual.yield_pct,
     standard_yield_pct: standard.yield_pct,
@@ -112,26 +112,31 @@ function shareCost(
   return { outputs, warning: split.warning };
 }
 
-/** Returns the primary output's new average cost. */
-async function stockOutputs(tx: Transaction, outputs: RunOutput[]): Promise<number> {
-  const averages: number[] = [];
-  for (const { type, inventory_id: id, name, actual_qty, unit_cost } of outputs) {
-    if (type === 'waste' || !id || !(actual_qty > 0)) continue;
+/** Puts them into stock, and notes on each what that did to its average cost. */
+async function stockOutputs(tx: Transaction, outputs: RunOutput[]): Promise<RunOutput[]> {
+  const stocked: RunOutput[] = [];
+  for (const output of outputs) {
+    const { type, inventory_id: id, name, actual_qty, unit_cost } = output;
+    if (type === 'waste' || !id || !(actual_qty > 0)) {
+      stocked.push(output);
+      continue;
+    }
     const item = await tx.get<Pick<InventoryRow, 'quantity' | 'avg_cost'>>(
       'SELECT quantity, avg_cost FROM inventory WHERE id = ?',
       id,
     );
-    const avgCost = nextAvgCost(item?.quantity ?? 0, item?.avg_cost ?? 0, actual_qty, unit_cost);
+    const avg_cost_before = item?.avg_cost ?? 0;
+    const avg_cost_after = nextAvgCost(item?.quantity ?? 0, avg_cost_before, actual_qty, unit_cost);
     await mustUpdateStock(
       tx,
       'UPDATE inventory SET quantity = quantity + ?, avg_cost = ?, lastUpdated = ? WHERE id = ?',
-      [actual_qty, avgCost, nowIso(), id],
+      [actual_qty, avg_cost_after, nowIso(), id],
       id,
       name,
     );
-    averages.push(avgCost);
+    stocked.push({ ...output, avg_cost_before, avg_cost_after });
   }
-  return averages[0]!;
+  return stocked;
 }
 
 const consumedLine = (line: UsedLine, batches: number): ConsumedLine => ({

@@ -1,9 +1,11 @@
 import { numberOf } from '../../../shared/money/fils';
+import type { RunOutput } from '../../../shared/stock/preps';
 import { nowIso } from '../../clock';
 import type { Driver, Transaction } from '../../db/contract';
 import type { InventoryRow, ProductionRunRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
-import { lockStock } from '../avgCost';
+import { avgCostWithout, keptCosts, lockStock, type Mistake } from '../avgCost';
+import { itemsInSince, momentOfId } from '../undoArrival';
 import { consumedLines, runOutputs } from './runs';
 import { mustUpdateStock, updateStock } from './stockRow';
 
@@ -25,10 +27,13 @@ export async function reverseRun(tx: Transaction, id: string): Promise<void> {
       inventory_id,
     );
   }
-  for (const { type, inventory_id, name, actual_qty, unit_cost } of stocked) {
+  const since = await itemsInSince(tx, momentOfId(id));
+  for (const output of stocked.reverse()) {
     const [quantity, unitCost] =
-      type === 'primary' ? [run.output_qty, run.unit_cost] : [actual_qty, unit_cost];
-    if (quantity > 0) await removeOutput(tx, { id: inventory_id!, name }, quantity, numberOf(unitCost));
+      output.type === 'primary' ? [run.output_qty, run.unit_cost] : [output.actual_qty, output.unit_cost];
+    const mistake = { quantity, unitCost: numberOf(unitCost), costs: keptCosts(output) };
+    if (quantity > 0)
+      await removeOutput(tx, output, { ...mistake, isLatest: !since.has(output.inventory_id) });
   }
   await tx.run('DELETE FROM production_runs WHERE id = ?', id);
 }
@@ -51,32 +56,19 @@ async function refuseNewUnit(db: Driver, { inventory_id, name, unit }: Counted):
 
 async function removeOutput(
   tx: Transaction,
-  { id, name }: { id: string; name: string },
-  quantity: number,
-  unitCost: number,
+  { inventory_id, name }: Pick<RunOutput, 'inventory_id' | 'name'>,
+  mistake: Mistake,
 ): Promise<void> {
   const item = await tx.get<Pick<InventoryRow, 'quantity' | 'avg_cost'>>(
     'SELECT quantity, avg_cost FROM inventory WHERE id = ?',
-    id,
+    inventory_id,
   );
   if (!item) return;
   await mustUpdateStock(
     tx,
     'UPDATE inventory SET quantity = quantity - ?, avg_cost = ?, lastUpdated = ? WHERE id = ?',
-    [quantity, avgCostBefore(item, quantity, unitCost), nowIso(), id],
-    id,
+    [mistake.quantity, avgCostWithout(item, mistake), nowIso(), inventory_id],
+    inventory_id!,
     name,
   );
-}
-
-/** The average without the units that came in at `unitCost`. */
-function avgCostBefore(
-  item: Pick<InventoryRow, 'quantity' | 'avg_cost'>,
-  quantity: number,
-  unitCost: number,
-): number {
-  const left = item.quantity - quantity;
-  // An item with nothing left takes the price of its next delivery anyway.
-  if (!(unitCost > 0) || left <= 1e-6) return item.avg_cost;
-  return Math.max(0, item.quantity * item.avg_cost - quantity * unitCost) / left;
 }
