@@ -1,4 +1,5 @@
 import type { MealCheckoutReply, MealCheckoutRequest } from '../../../../shared/mealPlans';
+import { formatOrderRef } from '../../../../shared/orders/reference';
 import { api, NO_ANSWER } from '../../../app/api';
 import { RECORDED_BEFORE } from '../../../app/attempts';
 import { builtInName } from '../../../app/builtInNames';
@@ -8,8 +9,10 @@ import { shortageText } from '../../../app/shortage';
 import { useStore } from '../../../app/store';
 import { translate } from '../../../i18n/language';
 import { type Counted, countedInArabic } from '../../../i18n/texts';
+import { ltr } from '../../../ui/format';
 import { mustWaitForScan } from '../../cart/comingIn';
 import { useCartActions } from '../../cart/useCart';
+import { lastSale } from '../registeredSale';
 import { forgetMealInDoubt, type Meal, redemption, sentMeal, useMealInDoubt } from './mealInDoubt';
 import { printMeal } from './printMeal';
 
@@ -53,6 +56,13 @@ export function useRedemption(onDone: () => void) {
     const booked = reply.data as MealCheckoutReply;
     tellOfMeal(booked);
     cart.nextSale(meal.sold);
+    lastSale.set({
+      title: translate('Order {no}', { no: ltr(`#${formatOrderRef(booked.orderSeq, booked.orderId)}`) }),
+      method: [translate('Subscription'), builtInName(booked.meal_label, translate)].join(' · '),
+      total: 0, // the plan has been paid for before
+      change: 0,
+      cashierId: cashier?.id,
+    });
     onDone();
     printMeal({ ...meal, meal: booked, cashierName: cashier?.name });
   }
