@@ -1,13 +1,13 @@
 import { useLang } from '../i18n/language';
 import { formatQty, ltr } from './format';
 import { TextField, type TextFieldProps } from './TextField';
-import { moneyText, numberText, readNumber, westernDigits } from './typed';
+import { LARGEST_AMOUNT, moneyText, numberText, readNumber, westernDigits } from './typed';
 
 type Limits = { min?: number; max?: number };
 type Props = Omit<TextFieldProps, 'kind' | 'tidy'> & Limits;
 
 /** Dinars and fils. Save with `readNumber(text)`. */
-export function MoneyField({ min = 0, max, ...props }: Props) {
+export function MoneyField({ min = 0, max = LARGEST_AMOUNT, ...props }: Props) {
   const { t } = useLang();
   const problem = useProblem(props.value, { min, max }, 3);
   return (

@@ -5,6 +5,9 @@ export { westernDigits };
 
 /** What people type, read into values; and values as the text a field starts with. */
 
+/** No price or payment has more digits; a scanner's code has. */
+export const LARGEST_AMOUNT = 9_999_999.999;
+
 const INVISIBLE = /[\s\u200e\u200f\u061c\u2066-\u2069]/g;
 
 /** The first digits of a text, for a field that takes nothing else. */

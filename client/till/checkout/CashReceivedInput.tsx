@@ -23,6 +23,7 @@ export function CashReceivedInput({ totalValue, received, onChange, onEnter }: P
   const field = useRef<HTMLInputElement>(null);
   const [proposed, setProposed] = useState(false);
   const amount = parseAmountInput(received);
+  const isNone = received.trim() !== '' && amount === undefined;
   const change = amount === undefined ? null : changeOf(amount, totalValue);
 
   function type(text: string) {
@@ -83,7 +84,7 @@ export function CashReceivedInput({ totalValue, received, onChange, onEnter }: P
           )}
         </p>
       </div>
-      <NumberPad value={received} onChange={type} proposed={proposed} />
+      <NumberPad value={received} onChange={type} proposed={proposed || isNone} />
     </>
   );
 }

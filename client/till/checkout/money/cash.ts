@@ -1,5 +1,5 @@
 import { HALF_FILS, r3 } from '../../../../shared/money/fils';
-import { readNumber } from '../../../ui/typed';
+import { LARGEST_AMOUNT, readNumber } from '../../../ui/typed';
 
 const NOTES = [1, 5, 10, 20, 50];
 const MOST_OFFERED = 4;
@@ -16,7 +16,7 @@ export function quickAmounts(total: number): (number | null)[] {
 /** Nothing while there is no amount to be read. */
 export function parseAmountInput(text: string): number | undefined {
   const amount = readNumber(text);
-  return amount !== null && amount >= 0 ? amount : undefined;
+  return amount !== null && amount >= 0 && amount <= LARGEST_AMOUNT ? amount : undefined;
 }
 
 /** What goes back to the customer, or is still missing. Less than half a fils is neither. */

@@ -21,6 +21,7 @@ test.each([
   ['٣', { amount: 0.25, short: true }],
   ['3,250', undefined],
   ['-5', undefined],
+  ['6251001000091', undefined],
   ['', undefined],
 ])('%j on a bill of 3.250 leaves %j', (typed, change) => {
   const received = parseAmountInput(typed);
