@@ -96,6 +96,7 @@ export function SearchInput({
         data-scans={sells ? undefined : 'own'}
         value={text}
         onChange={event => onType(event.target.value)}
+        onFocus={event => sells && event.target.select()} // the next product is looked for, not a longer name
         onKeyDown={event => {
           onKeyDown?.(event);
           if (event.key !== 'Escape' || text === '') return;

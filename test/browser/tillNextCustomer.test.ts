@@ -77,3 +77,26 @@ test('after a sale nobody is shown the change of the customer before, however it
       .toMatch(says);
   }
 });
+
+test('what was searched for one customer is gone when their sale is sent, and what is typed since stays', async () => {
+  const room = await prepareDiningRoom();
+  const till = await enterDiningRoom(room);
+  const { page, cart, card, search, names } = till;
+  await search.click();
+  await page.keyboard.type('cake');
+  await expect.poll(names).toEqual(['Cake']);
+  await card('Cake').click();
+  await search.click();
+  await page.keyboard.type('lat');
+  await expect.poll(names).toEqual(['Latte']);
+  await page.route('**/api/orders', async route => {
+    await new Promise(resolve => setTimeout(resolve, 1500));
+    await route.continue();
+  });
+  await pay(till, 'Save only');
+  await expect.poll(() => search.inputValue()).toBe('');
+  await search.click();
+  await page.keyboard.type('te');
+  await cart.getByText('Cart is empty').waitFor();
+  expect(await search.inputValue()).toBe('te');
+});

@@ -1,7 +1,10 @@
 import { type KeyboardEvent, startTransition, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { useStore } from '../../app/store';
 import { SearchInput } from '../../ui/SearchField';
 import { westernDigits } from '../../ui/typed';
+import { redemption } from '../checkout/meals/mealInDoubt';
+import { paying } from '../checkout/paying/paySale';
 
 type Props = {
   placeholder: string;
@@ -14,6 +17,15 @@ type Props = {
 export function SearchBox({ placeholder, onSearch, onCode }: Props) {
   const [text, setText] = useState('');
   const box = useRef<HTMLInputElement>(null);
+  const isPaying = useStore(paying).stage !== 'idle';
+  const isRedeeming = useStore(redemption.state).busy;
+  const saleGoes = isPaying || isRedeeming;
+
+  // Not when the answer comes: by then the next customer's product is being typed.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the sale that goes is what calls for it
+  useEffect(() => {
+    if (saleGoes) type('');
+  }, [saleGoes]);
 
   useEffect(() => {
     function find(event: globalThis.KeyboardEvent) {
