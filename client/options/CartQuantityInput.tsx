@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import { notify } from '../app/notices';
+import { translate } from '../i18n/language';
 import { tipProps } from '../ui/tips';
 import { digitsOf } from '../ui/typed';
 import { MAX_LINE_QUANTITY } from './line';
@@ -13,7 +15,10 @@ export function CartQuantityInput({ quantity, onCommit, title }: Props) {
 
   function commit(box: HTMLInputElement) {
     setTyped(null);
-    if (!/^\d+$/.test(box.value)) return; // there is no 0.75 of a piece
+    if (box.value.includes('.')) {
+      const text = translate('Only whole ones are sold. The quantity stays {n}.', { n: quantity });
+      return notify(text, 'warning');
+    }
     const number = Math.min(Number(box.value), MAX_LINE_QUANTITY);
     if (number >= 1 && number !== quantity) onCommit(number);
   }

@@ -143,7 +143,7 @@ test('a part of a piece is no quantity: it changes nothing, and the pad beside i
   await makeProduct(shop, { name: 'Rice' });
   const before = (page: Page) =>
     page.evaluate(() => localStorage.setItem('tavlin_osk', 'on')).then(() => page.reload());
-  const { page, cart, card, lines } = await enterTill(shop, { before });
+  const { page, cart, card, lines, says } = await enterTill(shop, { before });
   await card('Rice').click();
   const quantity = cart.getByRole('textbox', { name: 'Quantity' });
   const type = async (text: string) => {
@@ -156,6 +156,7 @@ test('a part of a piece is no quantity: it changes nothing, and the pad beside i
   expect(await type('12')).toEqual(['12', '12 Rice 24.000']);
   for (const text of ['0.75', '1.5', '٠٫٧٥', '1000.5', '3.'])
     expect((await type(text)).slice(1)).toEqual(['12 Rice 24.000']);
+  await says('Only whole ones are sold. The quantity stays 12.');
   expect(await type('٣')).toEqual(['3', '3 Rice 6.000']);
   await quantity.click();
   const pad = page.getByRole('toolbar');

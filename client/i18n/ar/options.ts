@@ -8,4 +8,5 @@ export const options = {
   'No options yet.': 'لا توجد خيارات بعد.',
   'Choose by category': 'اختر حسب النوع',
   Quantity: 'الكمية',
+  'Only whole ones are sold. The quantity stays {n}.': 'يُباع بالحبة الكاملة فقط، فبقيت الكمية {n}.',
 };

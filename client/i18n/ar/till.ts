@@ -272,6 +272,8 @@ export const till = {
     'ستُرسل الفاتورة إلى نظام الفوترة الوطني تلقائياً عند توفر الاتصال.',
   'The items already in this order will be re-priced for the selected channel.':
     'ستتغيّر أسعار الأصناف الموجودة في الطلب إلى أسعار القناة المختارة.',
+  'The items already in this order will be re-priced for the selected channel, except what was weighed, sold by the carton or priced by hand.':
+    'ستتغيّر أسعار الأصناف الموجودة في الطلب إلى أسعار القناة المختارة، ما عدا ما وُزن أو بيع بالكرتونة أو كُتب سعره باليد.',
   'The menu is too large to sort in one go — sort each category from inside it':
     'المنيو أكبر من أن يُرتَّب دفعة واحدة — رتّب كل فئة من داخلها',
   'The order was registered despite the connection problem.': 'سُجّل الطلب رغم مشكلة الاتصال.',

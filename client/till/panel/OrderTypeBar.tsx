@@ -8,6 +8,7 @@ import { page } from '../../app/page';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Icon } from '../../ui/Icon';
+import { isPricedByChannel } from '../cart/line';
 import { useCart, useCartActions } from '../cart/useCart';
 import { OrderDetailsSheet } from '../dialogs';
 import { type DetailsMode, detailsAskedFor } from '../orderTypes';
@@ -53,16 +54,18 @@ function ChannelChoice() {
   const selectedId = useCart(cart => cart.selectedChannelId);
   const isEmpty = useCart(cart => cart.items.length + cart.sentLines.length === 0);
   const locked = useCart(cart => cart.roundLocked);
+  const keepsPrices = useCart(cart => !cart.items.every(isPricedByChannel));
   const { selectChannel } = useCartActions();
   const serve = useServing();
 
   async function change(id: string) {
-    const sure =
-      isEmpty ||
-      (await notifier().confirm(
-        t('The items already in this order will be re-priced for the selected channel.'),
-        { title: t('Switch sales channel?'), confirmText: t('Switch & re-price') },
-      ));
+    const text = keepsPrices
+      ? t(
+          'The items already in this order will be re-priced for the selected channel, except what was weighed, sold by the carton or priced by hand.',
+        )
+      : t('The items already in this order will be re-priced for the selected channel.');
+    const question = { title: t('Switch sales channel?'), confirmText: t('Switch & re-price') };
+    const sure = isEmpty || (await notifier().confirm(text, question));
     if (sure) await serve(() => selectChannel(id));
   }
 
