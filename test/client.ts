@@ -19,7 +19,7 @@ const COUNTER = '127.0.0.1';
 const NETWORK = '127.0.0.2';
 
 export const counterClient = (port: number): Client => client(port, COUNTER, {});
-export const networkClient = (port: number): Client => client(port, NETWORK, {});
+export const networkClient = (port: number, address = NETWORK): Client => client(port, address, {});
 
 function client(port: number, localAddress: string, always: Headers): Client {
   const send =

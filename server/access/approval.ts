@@ -3,6 +3,7 @@ import { httpError } from '../http/errors';
 import { approvalThrottled, clearApprovalFailures, recordApprovalFailure } from './attempts';
 import { clientIp, isFromNetwork } from './network';
 import { verifyAdminPinOrMaster } from './pin';
+import { waiterSessionOf } from './waiters';
 
 type PinAnswer = 'right' | 'wrong' | 'too many';
 
@@ -18,15 +19,18 @@ async function tryManagerPin(req: Request, pin: unknown): Promise<PinAnswer> {
 
 /** The same wherever the request comes from: a waiter's screen may stand open on this machine, too. */
 export async function tryCountedPin(req: Request, pin: string): Promise<PinAnswer> {
-  const address = clientIp(req);
-  if (approvalThrottled(address)) return 'too many';
+  const who = senderOf(req);
+  if (approvalThrottled(who)) return 'too many';
   if (pin === '') return 'wrong';
   // Counted before the check: many guesses at once would otherwise all pass before the first one fails.
-  recordApprovalFailure(address);
+  recordApprovalFailure(who);
   if (!(await verifyAdminPinOrMaster(pin))) return 'wrong';
-  clearApprovalFailures(address);
+  clearApprovalFailures(who);
   return 'right';
 }
+
+/** One device can have many addresses, and many devices may share one. */
+const senderOf = (req: Request): string => req.tabletDevice?.id ?? waiterSessionOf(req)?.id ?? clientIp(req);
 
 export async function managerApproves(req: Request, pin: unknown): Promise<boolean> {
   const answer = await tryManagerPin(req, pin);

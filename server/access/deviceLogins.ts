@@ -1,23 +1,33 @@
-import type { Request } from 'express';
+import type { Request, Response } from 'express';
 import type { DeviceLoginRequest } from '../../shared/deviceAccess';
+import { dbPromise } from '../db';
 import type { Driver } from '../db/contract';
 import type { CashierRow } from '../db/rows';
 import { readFields, readText } from '../http/body';
-import { forCallers, httpError } from '../http/errors';
-import { loginThrottled } from './attempts';
-import { clientIp } from './network';
+import { forCallers, httpError, insteadOfFailing } from '../http/errors';
+import { loginThrottled, takeBackLogin } from './attempts';
+import { guesserOf, markDevice } from './knownDevices';
 import { managerPinHash } from './pin';
 import { pinTaken } from './pinTaken';
 import { hashCode } from './secrets';
 
 /* What the PINs of waiters' tablets and of kitchen screens have in common. */
 
-/** Counts an attempt to sign in and gives the digest of its PIN. */
-export function readSignInPin(req: Request): string {
-  if (loginThrottled(clientIp(req))) throw httpError(429, 'Too many attempts. Wait a minute and try again.');
+/** Signs a device in with the PIN that was typed on it. `signIn` refuses a wrong one, which stays counted. */
+export async function signInDevice<Session extends { name: string; id?: string }>(
+  req: Request,
+  res: Response,
+  signIn: (db: Driver, pinHash: string) => Promise<Session>,
+): Promise<Session> {
+  const guesser = await guesserOf(req);
+  if (loginThrottled(guesser)) throw httpError(429, 'Too many attempts. Wait a minute and try again.');
   const { pin } = readFields<DeviceLoginRequest>(req.body);
   if (typeof pin !== 'string' || pin === '') throw httpError(400, forCallers('PIN is required.'));
-  return hashCode(pin);
+  const session = await signIn(await dbPromise, hashCode(pin));
+  takeBackLogin(guesser);
+  // Where nothing can be written, waiters and the kitchen go on working.
+  await markDevice(req, res, session.id ?? session.name).catch(insteadOfFailing(undefined));
+  return session;
 }
 
 type Employee = Pick<CashierRow, 'id' | 'name' | 'role'>;

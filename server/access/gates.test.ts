@@ -141,7 +141,7 @@ describe('what the shop’s network reaches', () => {
     const { takeBackLogin } = await import('./attempts');
     const reached: string[] = [];
     for (const route of routes) {
-      takeBackLogin('127.0.0.2');
+      takeBackLogin({ device: '127.0.0.2' });
       const reply = await send(shop.network.with(headers), route);
       if (reply.status === 299) reached.push(route);
       else expect([401, 403], route).toContain(reply.status);

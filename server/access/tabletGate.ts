@@ -4,8 +4,9 @@ import { httpError } from '../http/errors';
 import { hungUp } from '../http/hungUp';
 import { loginThrottled } from './attempts';
 import { isPinRoute, isTabletRouteAllowed } from './deviceRoutes';
-import { clientIp, isFromNetwork } from './network';
+import { isFromNetwork } from './network';
 import {
+  pairingGuesser,
   type TabletDevice,
   tabletCookieHeader,
   tabletSessionFromReq,
@@ -34,7 +35,7 @@ export const tabletLanGate: RequestHandler = async (req, res, next) => {
   const { method, path } = req;
 
   if (method === 'POST' && path === '/tablet/pair') {
-    if (loginThrottled(clientIp(req))) throw httpError(429, 'too-many-attempts');
+    if (loginThrottled(pairingGuesser(req))) throw httpError(429, 'too-many-attempts');
     req.tabletPass = true;
     return next();
   }
@@ -46,7 +47,8 @@ export const tabletLanGate: RequestHandler = async (req, res, next) => {
 
   if (device && !asksWhoItIs) {
     if (!isTabletRouteAllowed(method, path)) throw httpError(403, 'tablet-route-blocked');
-    if (isPinRoute(method, path) && loginThrottled(clientIp(req))) throw httpError(429, 'too-many-attempts');
+    if (isPinRoute(method, path) && loginThrottled({ device: device.id }))
+      throw httpError(429, 'too-many-attempts');
     touchTablet(device);
     // The same token again, so that a tablet in daily use never outlives its cookie.
     if (nowMs() - (cookieSent.get(device.id) ?? 0) > DAY_MS) {

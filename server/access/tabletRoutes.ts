@@ -14,11 +14,12 @@ import { httpError } from '../http/errors';
 import { lanUrls } from '../http/lanAddresses';
 import { areaRouter } from '../http/router';
 import { takeBackLogin } from './attempts';
-import { clientIp, isFromNetwork } from './network';
+import { isFromNetwork } from './network';
 import { issuePairingCode } from './pairingCodes';
 import { requirePermission } from './permissions';
 import {
   listTabletDevices,
+  pairingGuesser,
   redeemPairingCode,
   renameTabletDevice,
   revokeTabletDevice,
@@ -43,7 +44,7 @@ tabletRoutes.post('/tablet/pair', async (req, res: Response<TabletPairingReply>)
   const { code, name } = readFields<TabletPairingRequest>(req.body);
   const paired = await redeemPairingCode(readText(code), readText(name));
   if (!paired) throw httpError(401, 'invalid-pairing-code');
-  takeBackLogin(clientIp(req));
+  takeBackLogin(pairingGuesser(req));
   res.append('Set-Cookie', tabletCookieHeader(paired.token));
   res.json({ success: true, device: paired.device });
 });

@@ -6,6 +6,9 @@ import { dbPromise } from '../db';
 import type { Driver } from '../db/contract';
 import { readOnce } from '../db/kept';
 import { insertRow } from '../db/row';
+import type { Guesser } from './attempts';
+import { lastingCookie, tokenInCookie } from './cookies';
+import { clientIp } from './network';
 import { spendPairingCode } from './pairingCodes';
 import { hashCode, newToken } from './secrets';
 
@@ -13,7 +16,6 @@ import { hashCode, newToken } from './secrets';
 export type TabletDevice = { id: string; name: string };
 
 const TABLET_COOKIE = 'tavlin_tablet';
-const COOKIE_SECONDS = 400 * 24 * 60 * 60;
 const TOUCH_MS = 10 * MINUTE_MS;
 const NAME_LENGTH = 60;
 
@@ -37,19 +39,12 @@ export async function tabletSessionFromReq(req: Request): Promise<TabletDevice |
   return (await pairedDevices(await dbPromise)).get(hashCode(token)) ?? null;
 }
 
-export function tabletTokenOf(req: Request): string | null {
-  const cookies = (req.get('cookie') ?? '').split(';').map(cookie => {
-    const [name, ...value] = cookie.split('=');
-    return { name: name!.trim(), value: value.join('=').trim() };
-  });
-  const token = cookies.find(cookie => cookie.name === TABLET_COOKIE)?.value ?? '';
-  return /^[0-9a-f]{64}$/.test(token) ? token : null;
-}
+export const tabletTokenOf = (req: Request): string | null => tokenInCookie(req, TABLET_COOKIE);
 
-/** Not `Secure`: the shop's network speaks plain HTTP. */
-export function tabletCookieHeader(token: string): string {
-  return `${TABLET_COOKIE}=${token}; Max-Age=${COOKIE_SECONDS}; Path=/; HttpOnly; SameSite=Lax`;
-}
+export const tabletCookieHeader = (token: string): string => lastingCookie(TABLET_COOKIE, token);
+
+/** Nobody who pairs a tablet is known yet. */
+export const pairingGuesser = (req: Request): Guesser => ({ device: clientIp(req), among: 'pairing' });
 
 /** Turns a live pairing code into a paired device; null when the code is none. */
 export async function redeemPairingCode(

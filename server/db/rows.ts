@@ -864,6 +864,12 @@ export type TabletDeviceRow = {
   revoked: 0 | 1;
 };
 
+export type KnownDeviceRow = {
+  token_hash: string;
+  person: string;
+  created_at: string;
+};
+
 export type DeviceIdentityRow = {
   id: number;
   device_id: string;
@@ -1117,6 +1123,7 @@ export type Rows = {
   cashiers: CashierRow;
   employee_sessions: EmployeeSessionRow;
   tablet_devices: TabletDeviceRow;
+  known_devices: KnownDeviceRow;
   device_identity: DeviceIdentityRow;
   license_meta: LicenseMetaRow;
   business_settings: BusinessSettingsRow;

@@ -2,10 +2,8 @@ import type { Response } from 'express';
 import type { DeviceAccessInfo, DeviceSwitchReply, DeviceSwitchRequest } from '../../shared/deviceAccess';
 import type { KdsLoginReply, KdsPing, KdsScreen } from '../../shared/kitchen';
 import type { DoneReply } from '../../shared/replies';
-import { takeBackLogin } from '../access/attempts';
-import { readSignInPin } from '../access/deviceLogins';
+import { signInDevice } from '../access/deviceLogins';
 import { isKdsModeEnabled, setKdsMode, untilModesAreKnown } from '../access/modes';
-import { clientIp } from '../access/network';
 import { requirePermission } from '../access/permissions';
 import { dbPromise } from '../db';
 import { inTransaction } from '../db/contract';
@@ -22,10 +20,7 @@ export const kitchenScreenRoutes = areaRouter();
 const managesSettings = requirePermission('settings.manage');
 
 kitchenScreenRoutes.post('/kds/login', async (req, res: Response<KdsLoginReply>) => {
-  const pinHash = readSignInPin(req);
-  const session = await signInScreen(await dbPromise, pinHash);
-  takeBackLogin(clientIp(req));
-  res.json(session);
+  res.json(await signInDevice(req, res, signInScreen));
 });
 
 kitchenScreenRoutes.get('/kds/ping', (req, res: Response<KdsPing>) => {

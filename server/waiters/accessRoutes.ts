@@ -2,11 +2,9 @@ import type { Response } from 'express';
 import type { DeviceAccessInfo, DeviceSwitchReply, DeviceSwitchRequest } from '../../shared/deviceAccess';
 import type { DoneReply } from '../../shared/replies';
 import type { WaiterAccount, WaiterLoginReply, WaiterPing } from '../../shared/waiters';
-import { takeBackLogin } from '../access/attempts';
-import { readSignInPin } from '../access/deviceLogins';
+import { signInDevice } from '../access/deviceLogins';
 import { revokeWaiterToken, revokeWaiterTokensFor } from '../access/deviceSessions';
 import { isWaiterModeEnabled, setWaiterMode, untilModesAreKnown } from '../access/modes';
-import { clientIp } from '../access/network';
 import { requirePermission } from '../access/permissions';
 import { dbPromise } from '../db';
 import { inTransaction } from '../db/contract';
@@ -24,10 +22,7 @@ export const waiterAccessRoutes = areaRouter();
 const managesSettings = requirePermission('settings.manage');
 
 waiterAccessRoutes.post('/waiter/login', async (req, res: Response<WaiterLoginReply>) => {
-  const pinHash = readSignInPin(req);
-  const session = await signInWaiter(await dbPromise, pinHash);
-  takeBackLogin(clientIp(req));
-  res.json(session);
+  res.json(await signInDevice(req, res, signInWaiter));
 });
 
 waiterAccessRoutes.post('/waiter/logout', (req, res: Response<DoneReply>) => {

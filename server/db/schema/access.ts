@@ -40,6 +40,17 @@ export const accessTables: Table[] = [
     `,
   ),
 
+  // Tablets and kitchen screens that have signed in once: see `access/knownDevices.ts`.
+  table(
+    'known_devices',
+    `
+      token_hash TEXT PRIMARY KEY
+      person TEXT NOT NULL -- or the screen, whose PIN it was
+      created_at TEXT NOT NULL
+    `,
+    [index('idx_known_devices_person', 'person')],
+  ),
+
   table(
     'device_identity',
     `
