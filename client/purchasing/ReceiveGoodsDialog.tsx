@@ -5,7 +5,6 @@ import type { LocationRecord } from '../../shared/web/locations';
 import { MethodChoice } from '../accounts/MethodChoice';
 import { PaidFromPicker } from '../accounts/PaidFromPicker';
 import { api } from '../app/api';
-import { notifier } from '../app/NotifyProvider';
 import { OptionButton } from '../app/OptionCardGrid';
 import { useCashier } from '../app/session/CashierProvider';
 import { useLang } from '../i18n/language';
@@ -19,6 +18,7 @@ import { destinationOf, useDrawerFor } from './destination';
 import { namingLine } from './lineRefusal';
 import { paymentBody, usualPayment } from './payment';
 import { type Counted, Quantities, quantityOf } from './Quantities';
+import { tellReceived } from './tellReceived';
 import { orderPath } from './usePurchaseOrder';
 
 /** As much as is outstanding, also where the field shows that rounded up. */
@@ -60,13 +60,8 @@ export function ReceiveGoodsDialog({ order, locations, onClose }: Props) {
             { as: 'staff', failure: t('Failed to receive.') },
           ),
         ),
-      onSaved({ complete, stocked }) {
-        notifier().notify(
-          complete
-            ? t('Received — {n} products restocked.', { n: stocked })
-            : t('Part received — the order stays open for the rest.'),
-          'success',
-        );
+      onSaved(received) {
+        tellReceived(received);
         onClose();
       },
     },

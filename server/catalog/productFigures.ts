@@ -3,7 +3,7 @@ import { groupedBy } from '../../shared/groupedBy';
 import { r3 } from '../../shared/money/fils';
 import type { Driver } from '../db/contract';
 import { ITEMS_ONCE } from '../stock/itemQueries';
-import { ownLink, piecesIn, type StockLink, tracksName } from '../stock/ownStock';
+import { piecesIn, type StockLink, stockLinks } from '../stock/ownStock';
 import { branchScope } from './branches';
 import { SEARCH_SQL, searchParams } from './productQueries';
 
@@ -57,21 +57,20 @@ export async function stockTotals(db: Driver, search: string): Promise<ProductSt
 export async function watchedProducts(db: Driver): Promise<WatchedProduct[]> {
   const lines = await db.all<WatchedLine>(
     `SELECT p.id, p.name, p.low_stock_threshold AS threshold, line.inventory_id, line.quantity,
-            item.name AS item_name, item.quantity AS on_hand,
-            (SELECT COUNT(*) FROM product_recipes AS use WHERE use.inventory_id = line.inventory_id) AS uses
+            item.quantity AS on_hand
        FROM products AS p
        JOIN product_recipes AS line ON line.product_id = p.id
        JOIN ${ITEMS_ONCE} AS item ON item.id = line.inventory_id
       WHERE p.low_stock_threshold IS NOT NULL`,
   );
+  const links = new Map((await stockLinks(db)).map(link => [link.product_id, link]));
   return [...groupedBy(lines, ({ id }) => id).values()].map(recipe => {
-    const { id, name, threshold, item_name, uses } = recipe[0]!;
-    const link = ownLink(recipe, () => Number(uses) === 1 && tracksName(item_name, name));
+    const { id, name, threshold } = recipe[0]!;
+    const link = links.get(id);
     const onHand = Math.min(...recipe.map(({ on_hand }) => on_hand));
     const stock = link ? piecesIn({ quantity: onHand }, link) : onHand;
     return { id, name, threshold, stock, low: stock <= threshold };
   });
 }
 
-type WatchedLine = Pick<WatchedProduct, 'id' | 'name' | 'threshold'> &
-  StockLink & { item_name: string; on_hand: number; uses: number };
+type WatchedLine = Pick<WatchedProduct, 'id' | 'name' | 'threshold'> & StockLink & { on_hand: number };

@@ -17,6 +17,7 @@ type PurchaseLine = {
   avg_cost_after?: number;
 };
 
+/** So many of a product, in whatever unit its stock is kept. */
 export const pieces = (
   { id, name }: { id: string; name: string },
   quantity: number,

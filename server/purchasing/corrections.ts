@@ -12,7 +12,7 @@ import { keptCosts } from '../stock/avgCost';
 import { readInvoiceLine } from '../stock/invoice';
 import { itemById } from '../stock/itemQueries';
 import { itemNamed } from '../stock/items';
-import { unitsOfProduct } from '../stock/ownStock';
+import { stockLinks } from '../stock/ownStock';
 import { momentOfId, type UndoArrival, undoingOf } from '../stock/undoArrival';
 import { readPaperDay } from './bodies';
 import { unitChanged } from './lineStock';
@@ -79,25 +79,41 @@ export async function voidInvoice(tx: Transaction, id: string, voider: string): 
   await voidExpense(tx, id, voider);
 }
 
+/** Stock-ins whose lines are pieces of products. */
+const COUNTS_PRODUCTS = new Set(['restock', 'import']);
+
 async function undoLine(
   tx: Transaction,
   line: Record<string, unknown>,
   source: string,
   undo: UndoArrival,
 ): Promise<void> {
-  const [itemId, productId] = [readText(line.inventory_id), readText(line.product_id)];
+  const itemId = readText(line.inventory_id);
   const { name, unit, quantity, unitCost } = readInvoiceLine(line);
   // Only older invoices know their goods by the name alone.
   const item = itemId ? await itemById(tx, itemId) : name && (await itemNamed(tx, name));
   if (!item || !(quantity > 0)) return;
-  // A typed invoice came in converted to the item's unit; pieces of a product came in as they were counted.
-  const factor = unitFactor(unit, item.unit);
-  if (factor === null && itemId && source === 'sync') throw unitChanged(item, unit);
-  const each = factor ?? (itemId ? await unitsOfProduct(tx, item.id) : 1);
+  const product = COUNTS_PRODUCTS.has(source) ? await productOfLine(tx, line, item.id) : undefined;
+  // A typed invoice came in converted to the item's unit.
+  const factor = product?.each ?? unitFactor(unit, item.unit);
+  if (factor === null && itemId) throw unitChanged(item, unit);
+  const each = factor ?? 1;
   await undo(item, {
     quantity: quantity * each,
     unitCost: unitCost / each,
     costs: keptCosts(line, each),
-    product: productId ? { id: productId, each } : undefined,
+    product,
   });
+}
+
+/** The line's product, and how much of the item one of it is by now; nothing when it is no longer counted as that. */
+async function productOfLine(tx: Transaction, line: Record<string, unknown>, inventory_id: string) {
+  const links = await stockLinks(tx, { inventory_id });
+  const [id, name] = [readText(line.product_id), readText(line.name)];
+  const link = id
+    ? links.find(({ product_id }) => product_id === id)
+    : // An older invoice knows its product by the name, which may be another by now.
+      (links.find(({ product_name }) => product_name === name) ??
+      (links.length === 1 ? links[0] : undefined));
+  return link && { id: link.product_id, each: link.quantity };
 }

@@ -27,7 +27,7 @@ export async function stockLine(
     return item && addToItem(tx, item, quantity, line.unit_cost);
   }
   const product = await productOf(tx, line);
-  if (!product || (await isDish(tx, product))) return undefined;
+  if (!product || (await isDish(tx, product.id))) return undefined;
   return (await ensureProductStock(tx, line.product_id, product.name, quantity, line.unit_cost)).arrival;
 }
 
@@ -80,7 +80,7 @@ async function stockOfLine(db: Driver, line: Goods) {
     return item && { item, each: 1 };
   }
   const product = await productOf(db, line);
-  const link = product && (await productStockLink(db, product));
+  const link = product && (await productStockLink(db, product.id));
   const item = link && (await itemById(db, link.inventory_id));
   return item && { item, each: link.quantity };
 }

@@ -167,17 +167,22 @@ test('an invoice is recorded, received and paid in one step, once', async () => 
 test('a product gets its own stock; a dish, a free line and goods that are gone only cost money', async () => {
   const { shop, order, owed } = await openBuyingShop();
   const cola = await makeProduct(shop, { name: 'Cola' });
-  const dish = await makeDish(shop, {}, { [await makeStock(shop)]: 1, [await makeStock(shop)]: 2 });
+  const dish = await makeDish(
+    shop,
+    { name: 'Toast' },
+    { [await makeStock(shop)]: 1, [await makeStock(shop)]: 2 },
+  );
   const pie = await makeDish(shop, { name: 'Pie' });
   const goods = [
     { product_id: cola },
     { product_id: dish },
     { product_id: pie },
     { name: 'Ice' },
-    { inventory_id: 'gone' },
+    { inventory_id: 'gone', name: 'Salt' },
   ];
   const lines = goods.map(line => ({ ...line, quantity: 2, unit_cost: 0.5 }));
-  expect(await order({ lines, tax_invoice: 0, receive: true })).toMatchObject({ stocked: 1 });
+  const unstocked = ['Toast', 'Pie', 'Salt'];
+  expect(await order({ lines, tax_invoice: 0, receive: true })).toMatchObject({ stocked: 1, unstocked });
   expect(await shop.rows('inventory', "name = 'Cola'")).toMatchObject([{ quantity: 2, avg_cost: 0.5 }]);
   expect(await owed()).toBe(5);
 });

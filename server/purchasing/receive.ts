@@ -46,8 +46,10 @@ export async function receiveDelivery(
   if (!orderAllows('receive', order)) throw httpError(400, 'This purchase order is already closed.');
   if (order.lines.length === 0) throw httpError(400, 'This purchase order has no lines.');
   const result = await receivePurchase(tx, order, delivery, drawer);
-  if (id)
-    await insertRow(tx, 'purchase_deliveries', { id, po_id, ...result, complete: flagOf(result.complete) });
+  const { stocked, complete, booked } = result;
+  if (id) {
+    await insertRow(tx, 'purchase_deliveries', { id, po_id, stocked, booked, complete: flagOf(complete) });
+  }
   return result;
 }
 
@@ -69,6 +71,7 @@ export async function receivePurchase(
   await lockStock(tx);
   /** By line: the item that its goods went into. */
   const stocked = new Map<string, string>();
+  const unstocked: string[] = [];
   for (const arrival of arrivals) {
     const { line, quantity } = arrival;
     const arrived = await stockLine(tx, line, quantity).catch(
@@ -78,11 +81,13 @@ export async function receivePurchase(
     const received_qty = fillsLine(arrival) ? line.quantity : line.received_qty + quantity;
     await noteArrival(tx, line, received_qty, arrived);
     if (arrived) stocked.set(line.id, arrived.inventory_id);
+    else if (line.product_id || line.inventory_id) unstocked.push(line.name);
   }
   if (value.total > 0) await bookExpense(tx, order, delivery, { arrivals, stocked, value });
   const status = complete ? { status: 'received', received_at: nowIso() } : { status: 'partial' };
   await updateRow(tx, 'purchase_orders', order.id, status);
-  return { stocked: stocked.size, complete, booked: Math.max(0, value.total) };
+  const booked = Math.max(0, value.total);
+  return { stocked: stocked.size, ...(unstocked.length > 0 && { unstocked }), complete, booked };
 }
 
 /** Never more than was ordered. */

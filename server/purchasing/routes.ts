@@ -53,8 +53,8 @@ purchasingRoutes.post('/purchase-orders', async (req, res: Response<NewPurchaseO
     const { order, created } = await createOrder(tx, invoice, author);
     if (!created) return { ...order, duplicate: true };
     if (!isYes(receive)) return order;
-    const { stocked } = await receivePurchase(tx, order, delivery, shiftCtx(req));
-    return { ...(await orderById(tx, order.id)), received: true, stocked };
+    const { stocked, unstocked } = await receivePurchase(tx, order, delivery, shiftCtx(req));
+    return { ...(await orderById(tx, order.id)), received: true, stocked, unstocked };
   };
   const saved = await inTransactionOnce(db, req, work, author.callerId);
   res.status(saved.duplicate ? 200 : 201).json(saved);

@@ -9,7 +9,7 @@ import { applyStockAdjustment } from './adjustments';
 import { lockStock } from './avgCost';
 import { daysLeft } from './expiry';
 import { itemById } from './itemQueries';
-import { onlyMaterial } from './productStock';
+import { onlyMaterial } from './ownStock';
 
 type NewBatch = Pick<ProductBatchRow, 'product_id' | 'quantity' | 'expiry_date' | 'note'>;
 

@@ -9,8 +9,7 @@ import { idFromText } from '../ids';
 import { applyStockAdjustment } from './adjustments';
 import { lockStock } from './avgCost';
 import { itemById } from './itemQueries';
-import { noTrackedStock, piecesIn } from './ownStock';
-import { onlyMaterial } from './productStock';
+import { noTrackedStock, onlyMaterial, piecesIn } from './ownStock';
 
 type Waste = {
   quantity: number;

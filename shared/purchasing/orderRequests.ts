@@ -47,8 +47,15 @@ export type NewPurchaseOrderRequest = PurchaseOrderRequest &
     /** Only in the web edition: the location that the goods go to. */
     location_id?: string;
   };
-/** The last two only when this request received the goods too. */
-export type NewPurchaseOrderReply = PurchaseOrder & { received?: true; stocked?: number };
+/** The last three only when this request received the goods too. */
+export type NewPurchaseOrderReply = PurchaseOrder & { received?: true } & Partial<StockedGoods>;
+
+export type StockedGoods = {
+  /** How many lines went into stock. */
+  stocked: number;
+  /** Goods that cost money and are in no stock: dishes, and what the catalog no longer has. */
+  unstocked?: string[];
+};
 
 /** `POST /api/purchase-orders/:id/receive`. Without lines all that is outstanding has arrived. */
 export type ReceiveRequest = PaymentOnReceipt & {
@@ -56,9 +63,7 @@ export type ReceiveRequest = PaymentOnReceipt & {
   lines?: { id: string; quantity: number }[];
   client_tx_id: string;
 };
-export type ReceiveResult = {
-  /** How many lines went into stock. */
-  stocked: number;
+export type ReceiveResult = StockedGoods & {
   complete: boolean;
   /** Tax included. */
   booked: number;

@@ -51,6 +51,7 @@ export const purchasing = {
   'Record a supplier invoice': 'تسجيل فاتورة مورّد',
   'Failed to receive.': 'تعذّر الاستلام.',
   'Received — {n} products restocked.': 'تم الاستلام — الأصناف التي دخلت المخزون: {n}.',
+  'Booked as a cost, but not counted in stock: {names}': 'سُجّلت كلفة فقط ولم تدخل المخزون: {names}',
   'Part received — the order stays open for the rest.': 'استُلم جزء — ويبقى أمر الشراء مفتوحاً للباقي.',
   'Receive purchase order?': 'استلام أمر الشراء؟',
   'Stock is added. Total: {total}': 'تُضاف البضاعة إلى المخزون. الإجمالي: {total}',

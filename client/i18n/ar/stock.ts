@@ -375,6 +375,8 @@ export const stock = {
   'Session not found.': 'الجرد غير موجود.',
   'The same item appears twice among the outputs.': 'نفس المادة مكرّرة في النواتج.',
   'The same material appears more than once.': 'نفس المادة مكرّرة في المكوّنات.',
+  'Its stock is shared with other products. Count it on the Inventory page.':
+    'مخزونه مشترك مع منتجات أخرى. اجرده من صفحة المخزون.',
   'This product has no tracked stock.': 'هذا المنتج ليس له مخزون متابَع.',
   'This stocktake is already closed.': 'هذا الجرد مغلق.',
   'The unit of «{name}» changed since this run — adjust the stock manually instead.|server':

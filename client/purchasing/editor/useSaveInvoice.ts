@@ -17,6 +17,7 @@ import { readRecord } from '../../office/records';
 import { namingLine } from '../lineRefusal';
 import { paymentBody } from '../payment';
 import { printPurchaseOrder } from '../printPurchaseOrder';
+import { tellReceived } from '../tellReceived';
 import { orderPath } from '../usePurchaseOrder';
 import {
   changedInvoiceBody,
@@ -38,7 +39,6 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
   const options = { as: 'staff', failure: t('Failed to save the purchase order.') } as const;
   /** The press whose goods may be received without our knowing. */
   const unheard = useRef('');
-  const tellReceived = (n: number) => notify(t('Received — {n} products restocked.', { n }), 'success');
 
   /** Others may have changed the draft since it was opened. Their part stays, but is not received unseen. */
   async function writeDraft(
@@ -83,8 +83,8 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
     const saved = namingLine(await write(callerId, invoice, saving));
     if (!saved.ok) return saved;
     const order = saved.data;
-    if (order.status === 'received') {
-      tellReceived(order.stocked ?? order.lines.filter(line => line.inventory_id || line.product_id).length);
+    if (order.received) {
+      tellReceived({ stocked: 0, ...order, complete: true });
     } else if (saving === 'invoice') {
       const received = namingLine(
         await api.post<ReceiveReply, ReceiveRequest>(
@@ -97,7 +97,7 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
         unheard.current = callerId;
         return received;
       }
-      if (received.ok) tellReceived(received.data.stocked);
+      if (received.ok) tellReceived(received.data);
       else notify(received.error, 'error');
     } else {
       notify(t('Purchase order saved.'), 'success');

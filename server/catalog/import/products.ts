@@ -66,9 +66,10 @@ export async function importProducts(
     const units = unitsOf(row);
     const unitCost = unitCostOf(row);
     if (isCount) {
+      const isExported = row.units === null && row.inStock !== null;
       // The export tells how many the materials are enough for, and nobody has counted those.
-      if (row.units === null && row.inStock !== null && stock?.isDish(product)) return false;
-      const counted = countedIn(row);
+      if (isExported && stock?.isDish(product)) return false;
+      const counted = isExported && stock?.isShared(product) ? null : countedIn(row);
       const tellsStock = counted !== null || unitCost > 0;
       return tellsStock && (stock?.count(product, counted, unitCost) ?? false);
     }

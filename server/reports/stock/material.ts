@@ -8,10 +8,12 @@ import type {
 } from '../../../shared/reports/stock';
 import { tally } from '../../../shared/tally';
 import { amountIn } from '../../../shared/units';
+import { placeholders } from '../../db/bulk';
 import type { Driver } from '../../db/contract';
 import { httpError } from '../../http/errors';
 import { eachSale } from '../../sales/walk';
 import { resolveWindow } from '../../sales/window';
+import { stockLinks } from '../../stock/ownStock';
 import { productLabels } from '../labels';
 import { periodOf, type Query } from '../query';
 import { totalOf } from '../takings';
@@ -86,22 +88,25 @@ type Purchase = {
 export async function supplierPrices(db: Driver, query: Query): Promise<SupplierPricesReport> {
   const { id, name, unit } = await materialOf(db, query);
   // A product that is counted as the material is bought under its own name.
-  const lines = await db.all<Purchase & { unit: string; each: number | null }>(
-    `SELECT l.quantity, l.unit, own.quantity AS each, l.unit_cost AS price, po.supplier_id, s.name AS supplier,
+  const eachOf = new Map(
+    (await stockLinks(db, { inventory_id: id })).map(({ product_id, quantity }) => [product_id, quantity]),
+  );
+  const asProduct =
+    eachOf.size > 0
+      ? `OR (COALESCE(l.inventory_id, '') = '' AND l.product_id IN (${placeholders(eachOf.size)}))`
+      : '';
+  const lines = await db.all<Purchase & { unit: string; product_id: string }>(
+    `SELECT l.quantity, l.unit, l.product_id, l.unit_cost AS price, po.supplier_id, s.name AS supplier,
             COALESCE(NULLIF(po.received_at, ''), po.created_at, '') AS bought_at
        FROM purchase_order_lines l
        JOIN purchase_orders po ON po.id = l.po_id
        LEFT JOIN suppliers s ON s.id = po.supplier_id
-       LEFT JOIN product_recipes own ON own.product_id = l.product_id AND own.inventory_id = ? AND own.quantity > 0
-            AND NOT EXISTS (SELECT 1 FROM product_recipes other
-                             WHERE other.product_id = own.product_id AND other.id <> own.id)
-      WHERE po.status = 'received' AND l.unit_cost > 0
-        AND (l.inventory_id = ? OR (COALESCE(l.inventory_id, '') = '' AND own.id IS NOT NULL))
+      WHERE po.status = 'received' AND l.unit_cost > 0 AND (l.inventory_id = ? ${asProduct})
       ORDER BY bought_at, l.id`,
-    [id, id],
+    [id, ...eachOf.keys()],
   );
-  const purchases = lines.map(({ unit: bought, each, ...line }): Purchase => {
-    const units = each && each !== 1 ? each : amountIn(unit, 1, bought);
+  const purchases = lines.map(({ unit: bought, product_id, ...line }): Purchase => {
+    const units = eachOf.get(product_id) ?? amountIn(unit, 1, bought);
     return { ...line, quantity: line.quantity * units, price: line.price / units };
   });
   const prices = purchases.map(({ price }) => price).sort((a, b) => a - b);
