@@ -1,28 +1,36 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 
 const page = new EventTarget();
 vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
 vi.stubGlobal('removeEventListener', page.removeEventListener.bind(page));
 const { whenHandsRest } = await import('./hands');
 
-beforeEach(() => void vi.useFakeTimers());
+beforeAll(() => void vi.useFakeTimers());
 
 const EVERY = 400;
 
+const PRESSES = ['pointerdown', 'pointerup'];
+const MOVES = ['pointermove'];
+
 test.each([
-  { at: 'once nobody touches the page', patience: undefined, touches: ['pointermove'], done: 5000 },
-  { at: 'once a busy hand rests', patience: undefined, touches: ['pointerdown', 'pointerup'], done: 5000 },
-  { at: 'right after a press', patience: 3000, touches: ['pointerdown', 'pointerup'], done: 3200 },
-  { at: 'not while a button is aimed at', patience: 3000, touches: ['pointermove'], done: 5000 },
-])('what waits comes $at, waiting at most $patience ms', ({ patience, touches, done }) => {
-  vi.advanceTimersByTime(10_000);
-  for (const type of touches) page.dispatchEvent(new Event(type));
+  { at: 'once nobody touches the page', touches: MOVES, lasts: 4000, done: 5000 },
+  { at: 'once a busy hand rests', touches: PRESSES, lasts: 20_000, done: 21_000 },
+  { at: 'when nobody would aim any longer', touches: MOVES, lasts: 20_000, done: 15_000 },
+  { at: 'right after a press', patience: 3000, touches: PRESSES, lasts: 20_000, done: 3200 },
+  { at: 'though a mouse trembles', patience: 3000, touches: MOVES, lasts: 20_000, done: 3000 },
+  { at: 'not in the middle of a press', patience: 3000, touches: ['pointerdown'], lasts: 4000, done: 5000 },
+])('what waits comes $at, waiting at most $patience ms', ({ patience, touches, lasts, done }) => {
+  vi.advanceTimersByTime(30_000);
+  const touch = () => {
+    for (const type of touches) page.dispatchEvent(new Event(type));
+  };
+  touch();
   const start = performance.now();
   let doneAfter: number | undefined;
-  whenHandsRest(() => (doneAfter = performance.now() - start), patience && start + patience);
-  for (let at = EVERY; at <= 4000; at += EVERY) {
+  whenHandsRest(() => (doneAfter = performance.now() - start), start, patience);
+  for (let at = EVERY; at <= lasts; at += EVERY) {
     vi.advanceTimersByTime(EVERY);
-    for (const type of touches) page.dispatchEvent(new Event(type));
+    touch();
   }
   vi.advanceTimersByTime(2000);
   expect(doneAfter).toBe(done);

@@ -1,29 +1,44 @@
 /** Nobody who is at work lets so many milliseconds pass between two taps. */
 const REST = 1000;
 
-let lastMove = Number.NEGATIVE_INFINITY;
+/** In milliseconds. Nobody looks longer for a button; a mouse that trembles moves all day. */
+export const AIMING = 15_000;
+
+let lastTouch = Number.NEGATIVE_INFINITY;
+let lastPress = Number.NEGATIVE_INFINITY;
 
 for (const type of ['pointerdown', 'pointermove', 'keydown']) {
-  globalThis.addEventListener?.(type, () => (lastMove = performance.now()), { capture: true, passive: true });
+  globalThis.addEventListener?.(type, touched, { capture: true, passive: true });
 }
 
-const restLeft = () => lastMove + REST - performance.now();
+function touched(event: Event): void {
+  lastTouch = performance.now();
+  const isDragging = (event as PointerEvent).buttons > 0;
+  if (event.type !== 'pointermove' || isDragging) lastPress = lastTouch;
+}
 
 /** Whether the page may move its buttons: nobody has touched it for a moment. */
-export const handsRest = (): boolean => restLeft() <= 0;
+export const handsRest = (): boolean => performance.now() >= lastTouch + REST;
 
 /**
- * Does the work as soon as the hands rest. Where they don't, it waits until then, on the clock of `performance.now()`,
- * and comes right after a press: the next one is farthest away. Answers how to call it off.
+ * Does the work as soon as the hands rest. It waits `since` a time on the clock of `performance.now()`; once it has
+ * waited for the milliseconds of its `patience`, it also comes right after a press, when the next one is farthest away.
+ * A pointer that only moves holds it no longer than that, and never longer than somebody aims. Answers how to call it off.
  */
-export function whenHandsRest(work: () => void, waitsUntil = Number.POSITIVE_INFINITY): () => void {
+export function whenHandsRest(
+  work: () => void,
+  since = performance.now(),
+  patience = Number.POSITIVE_INFINITY,
+): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  const aimsUntil = since + Math.min(patience, AIMING);
   function look() {
-    if (handsRest()) finish();
-    else timer = setTimeout(look, restLeft());
+    const left = Math.min(lastTouch, Math.max(lastPress, aimsUntil - REST)) + REST - performance.now();
+    if (left <= 0) finish();
+    else timer = setTimeout(look, left);
   }
   function lookAfterPress() {
-    if (performance.now() < waitsUntil) return;
+    if (performance.now() < since + patience) return;
     clearTimeout(timer);
     timer = setTimeout(finish); // the press is heard first
   }

@@ -13,10 +13,11 @@ export function useAtRest<T>(now: T, patience = Number.POSITIVE_INFINITY): T {
   const waitsSince = useRef<number>(undefined); // another change does not start the wait anew
   useEffect(() => {
     waitsSince.current ??= performance.now();
-    return whenHandsRest(() => {
+    const show = () => {
       waitsSince.current = undefined;
       setShown(now);
-    }, waitsSince.current + patience);
+    };
+    return whenHandsRest(show, waitsSince.current, patience);
   }, [now, patience]);
   return shown;
 }

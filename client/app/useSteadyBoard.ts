@@ -1,10 +1,8 @@
 import { useEffect, useReducer, useRef } from 'react';
-import { handsRest, whenHandsRest } from './hands';
+import { AIMING, handsRest, whenHandsRest } from './hands';
 
 /** For so many milliseconds a card that is answered stays to be seen. */
 const STAYS = 1000;
-/** In milliseconds. Drops on a kitchen's screen are hands that never rest. */
-const PATIENCE = 15_000;
 
 type Placed<Card> = {
   card: Card;
@@ -15,13 +13,15 @@ type Placed<Card> = {
 /**
  * A board's cards, each at the place where it was: an answered one stays there for a moment, and no other slides
  * under the finger that pressed it. `placeOf` names the part of the board in which a card stands. Without `cards` the
- * board is still being loaded: its first ones need no wait.
+ * board is still being loaded: its first ones need no wait. Another `list`, such as a filter's, shows at once.
  */
 export function useSteadyBoard<Card extends { id: string }>(
   cards: Card[] | undefined,
   placeOf: (card: Card) => string = () => '',
+  list = '',
 ): Placed<Card>[] {
   const before = useRef<Card[]>(undefined);
+  const listBefore = useRef(list);
   const mayMove = useRef(false);
   const [, look] = useReducer((looks: number) => looks + 1, 0);
 
@@ -32,17 +32,17 @@ export function useSteadyBoard<Card extends { id: string }>(
     const same = byId.get(card.id);
     return same && placeOf(same) === placeOf(card) ? same : undefined;
   };
-  const answered = shown
-    .filter(card => !stillThere(card))
-    .map(({ id }) => id)
-    .join();
-  const isFree = mayMove.current || before.current === undefined || (answered === '' && handsRest());
+  const answered = idsOf(shown.filter(card => !stillThere(card)));
+  const isOther = before.current === undefined || list !== listBefore.current;
+  const isFree =
+    mayMove.current || isOther || (answered === '' && (idsOf(now) === idsOf(shown) || handsRest()));
   const placed = isFree
     ? now.map(card => ({ card, answered: false }))
     : shown.map(card => ({ card: stillThere(card) ?? card, answered: !stillThere(card) }));
 
   useEffect(() => {
     if (cards) before.current = placed.map(({ card }) => card);
+    listBefore.current = list;
     mayMove.current = false;
   });
   const waitsSince = useRef<number>(undefined);
@@ -52,13 +52,15 @@ export function useSteadyBoard<Card extends { id: string }>(
       return;
     }
     waitsSince.current ??= performance.now();
-    const waitsUntil = waitsSince.current + PATIENCE;
+    const since = waitsSince.current;
     let callOff: (() => void) | undefined;
     const move = () => {
       mayMove.current = true;
       look();
     };
-    const timer = setTimeout(() => (callOff = whenHandsRest(move, waitsUntil)), answered === '' ? 0 : STAYS);
+    // Drops on a kitchen's screen are hands that never rest.
+    const wait = () => (callOff = whenHandsRest(move, since, AIMING));
+    const timer = setTimeout(wait, answered === '' ? 0 : STAYS);
     return () => {
       clearTimeout(timer);
       callOff?.();
@@ -66,3 +68,5 @@ export function useSteadyBoard<Card extends { id: string }>(
   }, [isFree, answered]);
   return placed;
 }
+
+const idsOf = (cards: { id: string }[]) => cards.map(({ id }) => id).join();

@@ -9,18 +9,29 @@ type Keyed = { id: string };
  */
 export function useSteadyPlaces<Item extends Keyed>(items: Item[], list: string | false): Item[] {
   const shown = useRef({ items, list });
+  const mayMove = useRef(false);
   const [rests, look] = useReducer((rests: number) => rests + 1, 0);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: when the hands rest, it is asked again
   const steady = useMemo(() => {
     const before = shown.current;
     const stays = list === false || list !== before.list || continues(before.items, items);
-    return stays || handsRest() ? items : atPlacesOf(before.items, items);
+    return stays || mayMove.current || handsRest() ? items : atPlacesOf(before.items, items);
   }, [items, list, rests]);
 
+  const waitsSince = useRef<number>(undefined);
   useEffect(() => {
     shown.current = { items: steady, list };
-    if (steady !== items) return whenHandsRest(look);
+    mayMove.current = false;
+    if (steady === items) {
+      waitsSince.current = undefined;
+      return;
+    }
+    waitsSince.current ??= performance.now();
+    return whenHandsRest(() => {
+      mayMove.current = true;
+      look();
+    }, waitsSince.current);
   }, [steady, items, list]);
   return steady;
 }
