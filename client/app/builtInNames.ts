@@ -21,3 +21,10 @@ export function builtInName(name: string, t: Translate): string {
   const known = BUILT_IN.get(name);
   return known ? t(known) : name;
 }
+
+/** Several of them in one text, such as the stations of a card. */
+export const builtInNames = (joined: string, t: Translate): string =>
+  joined
+    .split(' · ')
+    .map(name => builtInName(name, t))
+    .join(' · ');

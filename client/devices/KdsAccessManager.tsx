@@ -2,6 +2,7 @@ import { Check, ChefHat, Lock, TriangleAlert } from 'lucide-react';
 import { Link } from 'react-router';
 import type { DeviceAccessInfo } from '../../shared/deviceAccess';
 import type { KdsScreen, KdsScreenRequest } from '../../shared/kitchen';
+import { builtInName } from '../app/builtInNames';
 import { useLoad } from '../app/useLoad';
 import { isWebEdition } from '../app/webSession';
 import { useLang } from '../i18n/language';
@@ -173,7 +174,7 @@ function StationChips({ known, chosen, onChange }: ChipsProps) {
             onChange(stations => stations.filter(other => other !== station).concat(on ? station : []))
           }
         >
-          <bdi>{station}</bdi>
+          <bdi>{builtInName(station, t)}</bdi>
         </Chip>
       ))}
       {chosen
@@ -181,7 +182,7 @@ function StationChips({ known, chosen, onChange }: ChipsProps) {
         .map(station => (
           <span key={station} {...tipProps(t('This station no longer exists'))}>
             <Badge tone="bad" icon={TriangleAlert}>
-              <bdi>{station}</bdi>
+              <bdi>{builtInName(station, t)}</bdi>
             </Badge>
           </span>
         ))}

@@ -2,6 +2,7 @@ import { Ban, Clock, Undo2 } from 'lucide-react';
 import type { BumpTarget, DisplayLine, KdsStatus, KdsTicket } from '../../shared/kitchen';
 import { manualPriceOf } from '../../shared/orders/kitchenLines';
 import { formatOrderRef } from '../../shared/orders/reference';
+import { builtInName, builtInNames } from '../app/builtInNames';
 import { useNow } from '../app/useEvery';
 import { phrase, useLang } from '../i18n/language';
 import { variantText } from '../options/line';
@@ -40,7 +41,7 @@ export function KdsTicketCard({ ticket, answered, next, onBump }: Props) {
         <Age createdAt={ticket.created_at} />
         {ticket.station && (
           <p>
-            <bdi>{ticket.station}</bdi>
+            <bdi>{builtInNames(ticket.station, t)}</bdi>
           </p>
         )}
       </header>
@@ -82,7 +83,7 @@ export function CancelledStrip({ cards, onBump }: StripProps) {
           <Whose ticket={ticket} />
           {ticket.station && (
             <Badge>
-              <bdi>{ticket.station}</bdi>
+              <bdi>{builtInNames(ticket.station, t)}</bdi>
             </Badge>
           )}
           {ticket.items.map((line, at) => (
@@ -135,7 +136,7 @@ function Dish({ line, tagged }: { line: DisplayLine; tagged: boolean }) {
       </b>{' '}
       {tagged && line.station && (
         <Badge>
-          <bdi>{line.station}</bdi>
+          <bdi>{builtInName(line.station, t)}</bdi>
         </Badge>
       )}
       {variant && (

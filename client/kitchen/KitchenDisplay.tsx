@@ -1,3 +1,4 @@
+import { builtInNames } from '../app/builtInNames';
 import { DeviceTrouble } from '../app/session/DeviceTrouble';
 import { kds } from './session';
 import './kitchen.css';
@@ -26,7 +27,7 @@ export function KitchenDisplay({ name }: { name: string }) {
   const { lock, stations, selection, select } = useStations();
   const { muted, toggleSound, waitsForTouch } = useChimes(load.data, selection);
   const shown = tickets?.filter(ticket => ticketMatchesStations(ticket, selection));
-  const placed = useSteadyBoard(shown, columnOf);
+  const placed = useSteadyBoard(shown, columnOf, selection.join());
   const having = (status: string) => placed.filter(({ card }) => card.status === status);
   const columns = Object.entries(COLUMNS).map(([status, label]) => ({ status, label, own: having(status) }));
   const cards = columns.map(({ own }) => own.length);
@@ -45,7 +46,7 @@ export function KitchenDisplay({ name }: { name: string }) {
         {lock ? (
           <span className="tv-lock" {...tipProps(t('This screen is locked to its stations'))}>
             <Icon of={Lock} />
-            <bdi>{lock.join(' · ') || t('No stations')}</bdi>
+            <bdi>{builtInNames(lock.join(' · '), t) || t('No stations')}</bdi>
           </span>
         ) : (
           stations.length > 0 && <StationFilter stations={stations} selection={selection} onChange={select} />

@@ -1,4 +1,5 @@
 import { ListFilter } from 'lucide-react';
+import { builtInName } from '../app/builtInNames';
 import { useLang } from '../i18n/language';
 import { Button } from '../ui/Button';
 import { Checkbox } from '../ui/Checkbox';
@@ -9,7 +10,9 @@ type Props = { stations: string[]; selection: string[]; onChange: (selection: st
 export function StationFilter({ stations, selection, onChange }: Props) {
   const { t } = useLang();
   const chosen =
-    selection.length > 1 ? t('{n} stations', { n: selection.length }) : (selection[0] ?? t('All stations'));
+    selection.length > 1
+      ? t('{n} stations', { n: selection.length })
+      : builtInName(selection[0] ?? '', t) || t('All stations');
   return (
     <Popover
       label={t('Stations')}
@@ -26,7 +29,7 @@ export function StationFilter({ stations, selection, onChange }: Props) {
       {stations.map(station => (
         <Checkbox
           key={station}
-          label={station}
+          label={builtInName(station, t)}
           checked={selection.includes(station)}
           onChange={on =>
             onChange(on ? [...selection, station] : selection.filter(other => other !== station))

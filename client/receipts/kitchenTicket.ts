@@ -44,7 +44,7 @@ export function KitchenTicketHtml(ticket: KitchenTicket): string {
   const lines = sections.flatMap(({ items }) => items);
   const count = r3(lines.reduce((sum, line) => sum + numberOf(line.quantity), 0));
   const day = date.toLocaleDateString('en-GB', { day: '2-digit', month: '2-digit' });
-  const departments = sections.map(({ category }) => category).filter(Boolean);
+  const departments = sections.map(({ category }) => builtInName(category, t)).filter(Boolean);
   const body = html`<body class="tp-ticket" dir="auto">
 ${banner(ticket)}
 <p class="tk-ref"><bdi dir="ltr">#${orderRef}</bdi>${ticketCount > 1 && html` <small>${ticketIndex}/${ticketCount}</small>`}</p>

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import type { ReadyTicket } from '../../shared/kitchen';
 import { formatOrderRef } from '../../shared/orders/reference';
+import { builtInNames } from '../app/builtInNames';
 import { notifier } from '../app/NotifyProvider';
 import { playTune } from '../app/sound';
 import { usePolled } from '../app/usePolled';
@@ -37,6 +38,10 @@ function announce(cards: ReadyTicket[]): void {
     const where = table_name
       ? destinationOf(card)
       : t('Order #{ref}', { ref: formatOrderRef(null, order_id) });
-    notifier().notify(t('{where} is ready to serve.', { where }), 'success', station || t('Kitchen'));
+    notifier().notify(
+      t('{where} is ready to serve.', { where }),
+      'success',
+      builtInNames(station, t) || t('Kitchen'),
+    );
   }
 }

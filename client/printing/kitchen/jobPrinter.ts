@@ -1,6 +1,7 @@
 import type { DueJob, PrintAckRequest, PrintedOn } from '../../../shared/kitchen';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { api } from '../../app/api';
+import { builtInNames } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { translate as t } from '../../i18n/language';
@@ -87,7 +88,7 @@ function unbound({ items, order_waiter_name }: DueJob): PrintAckRequest {
   const categories = [...new Set(items.map(({ category }) => category?.trim()))].filter(Boolean);
   const text = t(
     'Waiter order for {cats} has no kitchen printer on this device — bind the department in Printing Settings.',
-    { cats: categories.join(' · ') || '—' },
+    { cats: builtInNames(categories.join(' · '), t) || '—' },
   );
   // Whoever rings up at a till sees what they sell; a waiter relies on the kitchen.
   if (order_waiter_name) notifier().notify(text, 'warning', t('Waiter order'));
@@ -113,7 +114,7 @@ function factsOf(job: DueJob): TicketFacts {
 }
 
 function tellPrinted(job: DueJob, group: PrinterGroup): void {
-  const facts = { dept: departmentsOf(group), printer: group.device };
+  const facts = { dept: builtInNames(departmentsOf(group), t), printer: group.device };
   const text =
     job.kind === 'cancel'
       ? t('Waiter removed an item — {dept} cancel slip sent to "{printer}".', facts)

@@ -1,4 +1,4 @@
-import { builtInName } from '../../app/builtInNames';
+import { builtInName, builtInNames } from '../../app/builtInNames';
 import { newIdempotencyKey } from '../../app/callerId';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
@@ -73,7 +73,7 @@ function besideReceipt(printers: KitchenPrinters, receipt: KitchenOrder['receipt
       if (!outcome?.ok || outcome.skipped) return false;
       const category = departmentsOf(group);
       skipped.push({ category, device, reason: `same device as receipt (${device})` });
-      if (printer.isSystemDefault) warnOfSkipped(category, device);
+      if (printer.isSystemDefault) warnOfSkipped(builtInNames(category, t), device);
       return true;
     },
   };

@@ -1,4 +1,5 @@
 import { formatOrderRef } from '../../../shared/orders/reference';
+import { builtInNames } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
 import type { KitchenFailure } from './printTickets';
@@ -12,7 +13,8 @@ export function tellKitchenProblems(failures: KitchenFailure[], isCancel: boolea
     notifier().notify(failureText(failure, isCancel), 'error', t('Printing problem'), order);
 }
 
-function failureText({ category: dept, printer }: KitchenFailure, isCancel: boolean): string {
+function failureText({ category, printer }: KitchenFailure, isCancel: boolean): string {
+  const dept = builtInNames(category, t);
   if (!printer) return t('The kitchen printers could not be read. Tell the kitchen yourself.');
   return isCancel
     ? t('Cancel notice failed — check printer "{printer}".', { printer })

@@ -3,12 +3,13 @@ import { useState } from 'react';
 import type { ReadyTicket } from '../../../shared/kitchen';
 import type { FloorTable } from '../../../shared/tables';
 import type { WaiterContextReply } from '../../../shared/waiters';
+import { builtInNames } from '../../app/builtInNames';
 import { readDevice, writeDevice } from '../../app/device';
 import { HeaderButton } from '../../app/HeaderButton';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { DeviceTrouble } from '../../app/session/DeviceTrouble';
 import { useSteadyBoard } from '../../app/useSteadyBoard';
-import { useLang } from '../../i18n/language';
+import { type Translate, useLang } from '../../i18n/language';
 import { UpdateAge } from '../../orders/UpdateAge';
 import { inZone, occupancyOf, zoneOf, zonesOf } from '../../tables/floorPlan';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
@@ -129,7 +130,7 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
           {carried.map(({ card: table, answered }) => (
             <button key={table.id} type="button" disabled={answered} onClick={() => onPick(table)}>
               {t('Table {name}', { name: table.name })} ·{' '}
-              <bdi>{stationsOf(cardsOf(table)) || t('Kitchen')}</bdi>
+              <bdi>{stationsOf(cardsOf(table), t) || t('Kitchen')}</bdi>
             </button>
           ))}
         </div>
@@ -202,5 +203,5 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
   );
 }
 
-const stationsOf = (cards: ReadyTicket[]) =>
-  [...new Set(cards.map(card => card.station))].filter(Boolean).join('، ');
+const stationsOf = (cards: ReadyTicket[], t: Translate) =>
+  [...new Set(cards.map(card => builtInNames(card.station, t)))].filter(Boolean).join('، ');
