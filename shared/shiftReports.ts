@@ -54,6 +54,8 @@ export type DayFigures = SalesFigures &
     handoverDrop: number;
     /** A shift handed over without a count, so the day's difference cannot be known. */
     handoverUnknown: boolean;
+    /** By how much the counts of its closed shifts were off; of a day that is over, its `variance`. */
+    shiftDifferences: number;
   };
 
 /** Cash that was put into a drawer or taken out of it, outside a sale. */
@@ -81,6 +83,7 @@ export const DRAWER_FIGURES = [
   'breakdown',
   'movements',
   'handoverDrop',
+  'shiftDifferences',
 ] as const;
 type DrawerFigure = (typeof DRAWER_FIGURES)[number];
 

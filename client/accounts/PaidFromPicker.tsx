@@ -2,6 +2,7 @@ import { Banknote, Landmark } from 'lucide-react';
 import { useId } from 'react';
 import type { PaidFrom } from '../../shared/money/paidFrom';
 import { OptionButton } from '../app/OptionCardGrid';
+import { isWebEdition } from '../app/webSession';
 import { phrase, type Translate, useLang } from '../i18n/language';
 import { useStop } from '../office/useStop';
 
@@ -20,11 +21,14 @@ const SOURCES = [
   },
 ] as const;
 
+/** No till hears of what the owner books in the web. */
+const IN_THE_WEB = phrase('Counts in the report of the day, not in the cashier’s shift.');
+
 type Props = {
   value: string;
   onChange: (value: PaidFrom) => void;
   disabled?: boolean;
-  /** Without the descriptions. */
+  /** Without the descriptions that can be guessed. */
   compact?: boolean;
   /** Whether a drawer can pay, where that is not said by the place alone. */
   hasDrawer?: boolean;
@@ -36,6 +40,12 @@ export function PaidFromPicker({ value, onChange, disabled, compact, hasDrawer }
   const caption = useId();
   const drawerElsewhere = useStop('POST /cash-movements') !== undefined;
   const noDrawer = hasDrawer === undefined ? drawerElsewhere : !hasDrawer;
+
+  function hintOf({ value, description }: (typeof SOURCES)[number]) {
+    if (value === 'drawer' && isWebEdition()) return t(IN_THE_WEB);
+    return compact ? undefined : t(description);
+  }
+
   return (
     <fieldset className="tv-field min-w-0" aria-labelledby={caption} disabled={disabled}>
       <span id={caption} className="tv-label">
@@ -48,7 +58,7 @@ export function PaidFromPicker({ value, onChange, disabled, compact, hasDrawer }
             size="sm"
             icon={source.icon}
             label={t(source.title)}
-            hint={compact ? undefined : t(source.description)}
+            hint={hintOf(source)}
             disabled={noDrawer && source.value === 'drawer'}
             aria-pressed={source.value === value}
             onClick={() => onChange(source.value)}

@@ -217,6 +217,7 @@ test.each(Array.from({ length: 12 }, (_, index) => index + 1))(
       returnsTotal: close(-sum(all('refund'))),
       tipsTotal: close(sum(all('tip'))),
       variance: close(day.shifts.reduce((total, shift) => total + shift.variance!, 0)),
+      shiftDifferences: close(day.variance!),
     });
     for (const { bucket, amount } of day.breakdown) {
       expect(amount).toEqual(close(sum(sold.filter(({ method }) => method === bucket))));

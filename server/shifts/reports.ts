@@ -1,4 +1,3 @@
-import { groupedBy } from '../../shared/groupedBy';
 import type { CashFigures, DayFigures, SalesFigures, ShiftFigures } from '../../shared/shiftReports';
 import { placeholders } from '../db/bulk';
 import type { Driver } from '../db/contract';
@@ -6,6 +5,7 @@ import type { BusinessDayRow } from '../db/rows';
 import { eachSaleOfShifts } from '../sales/walk';
 import { cashCounter, drawerExpected, rollupDayCash } from './cash';
 import { type MovementRow, movementsOf } from './movements';
+import { reckonDrawers } from './reckonDrawers';
 import { rollupDaySales, salesCounter } from './sales';
 import type { StoredShift } from './scope';
 
@@ -102,58 +102,17 @@ function finishDayReport(
   cash: CashFigures,
   movements: MovementRow[],
 ): WholeDayReport {
-  const { openingFloat, countedCash, handoverDrop, handoverUnknown } = reckonDrawers(shifts);
+  const drawers = reckonDrawers(shifts, movements);
+  const { openingFloat, countedCash, handoverDrop, handoverUnknown } = drawers;
   const expectedCash = drawerExpected({ openingFloat, ...cash, handoverDrop });
   return {
     day,
     shifts,
     ...sales,
     ...cash,
-    openingFloat,
+    ...drawers,
     expectedCash,
-    countedCash,
     variance: countedCash === null || handoverUnknown ? null : countedCash - expectedCash,
-    handoverDrop,
-    handoverUnknown,
     movements,
   };
 }
-
-/**
- * What the day's drawers started and ended with. At a handover one cashier lifts the takings and the next
- * declares what is left, which is no shortage: so the day's variance is the sum of its shifts'.
- */
-function reckonDrawers(shifts: StoredShift[]) {
-  const reckoning = {
-    openingFloat: 0,
-    countedCash: null as number | null,
-    handoverDrop: 0,
-    handoverUnknown: false,
-  };
-  // A drawer that was given up is taken to hold what it should, beside those that somebody has counted.
-  let uncounted = shifts.every(({ given_up }) => given_up);
-  let counted = 0;
-  for (const drawer of drawersOf(shifts)) {
-    let before: StoredShift | undefined;
-    for (const shift of drawer) {
-      const float = shift.opening_float || 0;
-      if (!before) reckoning.openingFloat += float;
-      else if (before.counted_cash === null) reckoning.handoverUnknown = true;
-      else reckoning.handoverDrop += before.counted_cash - float;
-      before = shift;
-    }
-    if (before?.counted_cash == null) uncounted = true;
-    else counted += before.counted_cash;
-  }
-  if (!uncounted) reckoning.countedCash = counted;
-  return reckoning;
-}
-
-/** Each device's shifts in the order in which they stood at the drawer. */
-function drawersOf(shifts: StoredShift[]): StoredShift[][] {
-  // A shift that a till sends late gets the day's highest number but keeps its early opening time.
-  return [...groupedBy(shifts.toSorted(byOpening), shift => shift.device_id ?? '').values()];
-}
-
-const byOpening = (a: StoredShift, b: StoredShift) =>
-  a.opened_at === b.opened_at ? a.shift_number - b.shift_number : a.opened_at < b.opened_at ? -1 : 1;

@@ -6,6 +6,7 @@ export const accounts = {
   'Owner, bank or safe — the drawer is not touched.': 'من المالك أو البنك أو الخزنة — الدرج لا يتأثر.',
   'From the till drawer': 'من درج الكاش',
   'Lowers the expected cash on the shift report.': 'يُخصم من النقد المتوقع في تقرير الوردية.',
+  'Counts in the report of the day, not in the cashier’s shift.': 'يُحسب في تقرير اليوم، لا في وردية الكاشير.',
   'Paid from': 'مصدر الدفع',
   'Not specified': 'غير محدد',
   'Pay|supplier': 'ادفع',

@@ -34,7 +34,7 @@ export function PaymentMethodDialog({ current, busy, onChoose, onClose }: Props)
       </div>
       <Note>
         {t(
-          "If the order's shift is already closed, its recorded drawer figures stay as counted — reports recompute live.",
+          "If the order's shift is already closed, the cash expected in its drawer changes too, and with it the difference. What was counted stays.",
         )}
       </Note>
     </Dialog>

@@ -117,6 +117,7 @@ const day = (more: Partial<DayReport> = {}) =>
           { ...SHIFT, shift_number: 3, variance: 0, given_up: 1 },
         ],
         handoverUnknown: false,
+        shiftDifferences: 0,
         ...more,
       },
       HEAD,

@@ -146,8 +146,11 @@ function DayStatus({ report: { day, shifts }, live }: Props) {
   );
 }
 
-function Drawer({ expectedCash, countedCash, variance, handoverDrop, handoverUnknown }: WholeDayReport) {
+function Drawer(report: WholeDayReport) {
   const { t } = useLang();
+  const { day, expectedCash, countedCash, variance, handoverDrop, handoverUnknown } = report;
+  // What was missing at a handover is not in the drawer that the next cashier counts.
+  const found = day.status === 'open' && countedCash === null ? report.shiftDifferences : 0;
   const unknown = { value: <span className="tv-faint">—</span> };
   return (
     <Panel title={t('Cash Drawer')}>
@@ -156,7 +159,10 @@ function Drawer({ expectedCash, countedCash, variance, handoverDrop, handoverUnk
         tiles={[
           {
             label: t('Expected Cash in Drawer'),
-            money: expectedCash,
+            money: expectedCash + found,
+            hint:
+              isOff(found) &&
+              t('With the difference found at the handover: {amount}', { amount: formatReportMoney(found) }),
             tone: handoverUnknown ? 'warn' : undefined,
           },
           { label: t('Actual Cash in Drawer'), ...(countedCash === null ? unknown : { money: countedCash }) },

@@ -14,6 +14,7 @@ export const days = {
   'Last Invoice': 'آخر فاتورة',
   '{h}h {m}m': '{h} س {m} د',
   'Expected Cash in Drawer': 'النقد المتوقع في الدرج',
+  'With the difference found at the handover: {amount}': 'بعد فرق تسليم الورديات: {amount}',
   'Actual Cash in Drawer': 'النقد الفعلي في الدرج',
   Difference: 'الفرق',
   'Day Start': 'بداية اليوم',

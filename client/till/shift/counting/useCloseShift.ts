@@ -24,7 +24,7 @@ export function useCloseShift(shift: OpenShiftReply, onClosed: () => void) {
     closeShift(callerId, shift, count, printSlips),
   );
 
-  /** Gives the sentence that says why not, and shows it unless the manager's pad does. */
+  /** Gives the sentence that says why not, and shows it unless the manager's pad does: that goes with its shift. */
   async function close(count: ShiftCount): Promise<string | undefined> {
     setRunning(count.endDay ? 'day' : 'handover');
     const reply = await submit(count);
@@ -34,7 +34,7 @@ export function useCloseShift(shift: OpenShiftReply, onClosed: () => void) {
       const open = factsOf(reply, 'open_orders');
       if (open) return leadToOpenWork(open);
       const reason = reasonOf(reply, Boolean(count.pin));
-      if (!count.pin) notify(reason, 'error');
+      if (!count.pin || reply.code === 'no_open_shift') notify(reason, 'error');
       return reason;
     }
     notify(reply.data.dayClosed ? t('Shift closed and the day ended.') : t('Shift closed.'), 'success');

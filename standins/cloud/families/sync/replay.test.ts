@@ -274,6 +274,33 @@ test('the owner’s cash in the web leaves no opening balance for the next drawe
   expect(await bodyOf(till.get('/api/shifts/expected-opening'))).toEqual({ expected_opening: 5 });
 });
 
+test.each([
+  { taken: 'while the till sells', hour: 12, counted: 55.5 },
+  { taken: 'before the till opens', hour: 7, counted: 65.5 },
+  { taken: 'after the till was counted', hour: 21, counted: 65.5 },
+])('cash that the owner takes in the web $taken makes no difference', async ({ hour, counted }) => {
+  const shop = await cloud.openShop();
+  const till = await shop.linkTill();
+  onTestFinished(() => cloud.setClock());
+  const steps: [number, () => Promise<unknown>][] = [
+    [8, () => till.post('/api/shifts/open', { opening_float: 50 })],
+    [9, () => till.post('/api/orders', saleOf({ items: [{ price: 15.5, quantity: 1 }] }))],
+    [20, () => till.post('/api/shifts/close', { counted_cash: counted })],
+    [hour, () => shop.post('/api/cash-movements', { type: 'out', amount: 10, reason: 'Advance' })],
+  ];
+  for (const [at, step] of steps.sort(([a], [b]) => a - b)) {
+    await cloud.setClock(`2026-03-10T${String(at).padStart(2, '0')}:00:00.000Z`);
+    await step();
+  }
+  const [{ id }] = await shop.rows('business_days');
+  expect(await bodyOf(shop.get(`/api/days/${id}/report`))).toMatchObject({
+    expectedCash: 55.5,
+    countedCash: 55.5,
+    variance: 0,
+    shiftDifferences: 0,
+  });
+});
+
 test('a till that counts its drawer on the next morning finds that cash in it again, and the others do not', async () => {
   const shop = await cloud.openShop();
   const [till, other] = [await shop.linkTill(), await shop.linkTill()];
