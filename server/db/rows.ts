@@ -547,6 +547,7 @@ export type PurchaseOrderLineRow = {
   tax_rate: number;
   tax_amount: number;
   received_qty: number;
+  item_factor: number | null;
   avg_cost_before: number | null;
   avg_cost_after: number | null;
   sort_order: number;

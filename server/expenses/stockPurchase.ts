@@ -1,7 +1,10 @@
+import { parseJsonArray } from '../../shared/json';
 import { PIECE } from '../../shared/units';
 import { nowIso } from '../clock';
 import type { Transaction } from '../db/contract';
-import { isYes } from '../http/body';
+import { updateRow } from '../db/row';
+import type { ExpenseRow } from '../db/rows';
+import { isYes, readFields } from '../http/body';
 import { genId } from '../ids';
 import { writeExpense } from './book';
 
@@ -15,6 +18,7 @@ type PurchaseLine = {
   inventory_id?: string;
   avg_cost_before?: number;
   avg_cost_after?: number;
+  item_factor?: number;
 };
 
 /** So many of a product, in whatever unit its stock is kept. */
@@ -40,6 +44,23 @@ export async function bookStockPurchase(
   { description, amount, date, lines, source }: StockPurchase,
 ): Promise<void> {
   await writeExpense(tx, { id: genId(), description, amount, date: date ?? nowIso(), lines, source });
+}
+
+/** Changes the lines of typed invoices that brought in this item. */
+export async function changeStockPurchases(
+  tx: Transaction,
+  itemId: string,
+  change: (line: Record<string, unknown>) => Record<string, unknown>,
+): Promise<void> {
+  const rows = await tx.all<Pick<ExpenseRow, 'id' | 'invoice_text'>>(
+    "SELECT id, invoice_text FROM expenses WHERE source = 'sync' AND voided_at = '' AND invoice_text LIKE ?",
+    `%${itemId}%`,
+  );
+  for (const { id, invoice_text } of rows) {
+    const lines = parseJsonArray(invoice_text).map(readFields);
+    const changed = lines.map(line => (line.inventory_id === itemId ? change(line) : line));
+    await updateRow(tx, 'expenses', id, { invoice_text: JSON.stringify(changed) });
+  }
 }
 
 /**

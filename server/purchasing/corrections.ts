@@ -13,6 +13,7 @@ import { readInvoiceLine } from '../stock/invoice';
 import { itemById } from '../stock/itemQueries';
 import { itemNamed } from '../stock/items';
 import { stockLinks } from '../stock/ownStock';
+import { factorSince } from '../stock/receivedUnits';
 import { momentOfId, type UndoArrival, undoingOf } from '../stock/undoArrival';
 import { readPaperDay } from './bodies';
 import { unitChanged } from './lineStock';
@@ -95,7 +96,7 @@ async function undoLine(
   if (!item || !(quantity > 0)) return;
   const product = COUNTS_PRODUCTS.has(source) ? await productOfLine(tx, line, item.id) : undefined;
   // A typed invoice came in converted to the item's unit.
-  const factor = product?.each ?? unitFactor(unit, item.unit);
+  const factor = product?.each ?? factorSince(line) ?? unitFactor(unit, item.unit);
   if (factor === null && itemId) throw unitChanged(item, unit);
   const each = factor ?? 1;
   await undo(item, {

@@ -8,9 +8,10 @@ import { keptCosts } from '../stock/avgCost';
 import { itemById } from '../stock/itemQueries';
 import { addToItem, type StockArrival } from '../stock/items';
 import { ensureProductStock, isDish, productStockLink } from '../stock/productStock';
+import { factorSince } from '../stock/receivedUnits';
 import type { UndoArrival } from '../stock/undoArrival';
 
-type Goods = Pick<PurchaseOrderLine, 'inventory_id' | 'product_id' | 'name' | 'unit'>;
+type Goods = Pick<PurchaseOrderLine, 'inventory_id' | 'product_id' | 'name' | 'unit' | 'item_factor'>;
 type Why = Pick<StockAdjustment, 'reason' | 'note' | 'createdBy'>;
 
 /**
@@ -76,8 +77,11 @@ const productOf = (db: Driver, { product_id }: Goods) =>
 async function stockOfLine(db: Driver, line: Goods) {
   if (line.inventory_id) {
     const item = await itemById(db, line.inventory_id);
-    if (item?.unit && line.unit && !sameUnit(line.unit, item.unit)) throw unitChanged(item, line.unit);
-    return item && { item, each: 1 };
+    const each = factorSince(line);
+    if (!each && item?.unit && line.unit && !sameUnit(line.unit, item.unit)) {
+      throw unitChanged(item, line.unit);
+    }
+    return item && { item, each: each ?? 1 };
   }
   const product = await productOf(db, line);
   const link = product && (await productStockLink(db, product.id));
@@ -87,8 +91,9 @@ async function stockOfLine(db: Driver, line: Goods) {
 
 /** Five kilos that were received must not leave as five grams. */
 export const unitChanged = ({ name, unit: kept }: Pick<InventoryRow, 'name' | 'unit'>, unit: string) =>
-  httpError(409, `${name} was received in ${unit} and is now kept in ${kept}.`, 'unit_changed', {
-    name,
-    unit,
-    kept,
-  });
+  httpError(
+    409,
+    `${name} was received in ${unit} and is now kept in ${kept}. Change its unit back, void or return the goods, then change it again.`,
+    'unit_changed',
+    { name, unit, kept },
+  );

@@ -144,18 +144,54 @@ test('goods that came with no order go back at the price given, without tax', as
   expect(await shop.rows('inventory', 'id = ?', rice)).toMatchObject([{ quantity: 98 }]);
 });
 
-test('kilos that were received do not leave as grams', async () => {
+test('what came in before a change of unit can be voided and returned after it', async () => {
+  const { shop, manager, order, supplier, flour, stock } = await openBuyingShop();
+  await shop.db.run("UPDATE inventory SET unit = 'كرتون'");
+  const cartons = (quantity: number) => [{ inventory_id: flour, quantity, unit_cost: 12 }];
+  const [kept, returned] = [
+    await order({ receive: true, lines: cartons(5) }),
+    await order({ receive: true, lines: cartons(2) }),
+  ];
+  const items = [{ name: 'Flour', quantity: 3, unit: 'كرتون', cost: 36 }];
+  await shop.post('/api/inventory/sync', { items, totalCost: 36, record_expense: true });
+  const change = (new_unit: string, factor: number) =>
+    shop.post(`/api/inventory/${flour}/change-base-unit`, { new_unit, factor });
+  await change('حبة', 24);
+  expect(await stock()).toMatchObject({ quantity: 240, avg_cost: 0.5 });
+
+  const back = { lines: [{ po_line_id: returned.lines[0].id, quantity: 1 }] };
+  expect((await manager.post('/api/purchase-returns', back)).body.subtotal).toBe(12);
+  expect((await stock()).quantity).toBe(216);
+  const [typed] = await shop.rows('expenses', "source = 'sync'");
+  expect((await manager.delete(`/api/purchases/${typed.id}`)).status).toBe(200);
+  expect((await stock()).quantity).toBe(144);
+  await change('كرتون', 1 / 24);
+  expect((await manager.post(`/api/purchase-orders/${kept.id}/void`)).status).toBe(200);
+  expect(await stock()).toMatchObject({ quantity: expect.closeTo(1, 9) });
+  expect((await shop.get(`/api/suppliers/${supplier}`)).body.balance).toBeCloseTo(13.92, 9);
+});
+
+test('where an earlier version changed the unit, the refusal says what to do', async () => {
   const { shop, manager, order, flour, stock } = await openBuyingShop();
   const { id, lines } = await order({
     receive: true,
     lines: [{ inventory_id: flour, name: 'F', quantity: 5, unit_cost: 1 }],
   });
   await shop.db.run("UPDATE inventory SET unit = 'g', quantity = 5000");
+  const change = (new_unit: string, factor: number) =>
+    shop.post(`/api/inventory/${flour}/change-base-unit`, { new_unit, factor });
   const refused = { status: 409, body: { code: 'unit_changed' } };
-  expect(await manager.post(`/api/purchase-orders/${id}/void`)).toMatchObject(refused);
+  const undo = () => manager.post(`/api/purchase-orders/${id}/void`);
+  expect(await undo()).toMatchObject(refused);
   const back = { lines: [{ po_line_id: lines[0].id, quantity: 1 }] };
   expect(await manager.post('/api/purchase-returns', back)).toMatchObject(refused);
-  expect((await stock()).quantity).toBe(5000);
+  await change('sack', 1 / 50_000);
+  expect((await undo()).body.error).toBe(
+    'Flour was received in kg and is now kept in sack. Change its unit back, void or return the goods, then change it again.',
+  );
+  await change('kg', 50);
+  expect((await undo()).status).toBe(200);
+  expect((await stock()).quantity).toBeCloseTo(0, 9);
 });
 
 test('a corrected number and date follow onto the order and all its deliveries', async () => {

@@ -7,6 +7,7 @@ import { httpError } from '../http/errors';
 import { writeAdjustmentAudit } from './adjustments';
 import { lockStock } from './avgCost';
 import { itemById } from './itemQueries';
+import { convertReceived } from './receivedUnits';
 
 type UnitChange = {
   unit: string;
@@ -63,7 +64,7 @@ async function refuseOtherUnit(tx: Transaction, id: string, from?: string): Prom
   }
 }
 
-/** The part of it that each location has of its own: what is on hand, its cost, levels, open batches and losses. */
+/** The part of it that each location has of its own: what is on hand and came in, its cost, levels and losses. */
 export async function convertStockOnHand(
   tx: Transaction,
   id: string,
@@ -104,6 +105,7 @@ export async function convertStockOnHand(
     factor,
     id,
   );
+  await convertReceived(tx, item, factor);
   if (item.quantity !== 0) {
     await writeAdjustmentAudit(tx, {
       inventoryId: id,

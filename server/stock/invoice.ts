@@ -51,6 +51,7 @@ const OURS = {
   inventory_id: undefined,
   avg_cost_before: undefined,
   avg_cost_after: undefined,
+  item_factor: undefined,
 };
 
 /** Puts a whole delivery into stock, found by name. */

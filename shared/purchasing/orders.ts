@@ -60,6 +60,8 @@ export type PurchaseOrderLine = {
   tax_rate: number;
   tax_amount: number;
   received_qty: number;
+  /** Units of the stock item in one of the line, since the item's unit was changed. */
+  item_factor?: number | null;
   /** What one of these units cost on average before the line's goods came in, and with them; null: not kept. */
   avg_cost_before: number | null;
   avg_cost_after: number | null;

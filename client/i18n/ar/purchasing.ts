@@ -179,8 +179,8 @@ export const purchasing = {
     'على أمر الشراء هذا مرتجع، فلم يعد إبطاله ممكناً.',
   'A return needs a supplier.': 'المرتجع يحتاج مورّداً، وأمر الشراء هذا بلا مورّد.',
   'You cannot return more than was received.': 'لا يمكن إرجاع أكثر مما استُلم.',
-  '{name} was received in {unit} and is now kept in {kept}.|server':
-    'استُلم «{name}» بوحدة {unit}، ووحدته الآن {kept}.',
+  '{name} was received in {unit} and is now kept in {kept}. Change its unit back, void or return the goods, then change it again.|server':
+    'استُلم «{name}» بوحدة {unit}، ووحدته الآن {kept}. أعد الوحدة كما كانت، ثم أبطل الاستلام أو أرجع البضاعة، ثم غيّرها من جديد.',
   Destination: 'الوجهة',
   'Current location': 'الموقع الحالي',
   'A drawer pays only for goods of its own branch. Choose “Outside the drawer”, and record a cash-out at the till.':

@@ -10,6 +10,7 @@ import { tally } from '../../../shared/tally';
 import { amountIn } from '../../../shared/units';
 import { placeholders } from '../../db/bulk';
 import type { Driver } from '../../db/contract';
+import type { PurchaseOrderLineRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { eachSale } from '../../sales/walk';
 import { resolveWindow } from '../../sales/window';
@@ -84,6 +85,8 @@ type Purchase = {
   bought_at: string;
 };
 
+type ReceivedIn = Pick<PurchaseOrderLineRow, 'unit' | 'inventory_id' | 'product_id' | 'item_factor'>;
+
 /** What a material was bought for, from whom, and how its price moved. */
 export async function supplierPrices(db: Driver, query: Query): Promise<SupplierPricesReport> {
   const { id, name, unit } = await materialOf(db, query);
@@ -95,8 +98,8 @@ export async function supplierPrices(db: Driver, query: Query): Promise<Supplier
     eachOf.size > 0
       ? `OR (COALESCE(l.inventory_id, '') = '' AND l.product_id IN (${placeholders(eachOf.size)}))`
       : '';
-  const lines = await db.all<Purchase & { unit: string; product_id: string }>(
-    `SELECT l.quantity, l.unit, l.product_id, l.unit_cost AS price, po.supplier_id, s.name AS supplier,
+  const lines = await db.all<Purchase & ReceivedIn>(
+    `SELECT l.quantity, l.unit, l.inventory_id, l.product_id, l.item_factor, l.unit_cost AS price, po.supplier_id, s.name AS supplier,
             COALESCE(NULLIF(po.received_at, ''), po.created_at, '') AS bought_at
        FROM purchase_order_lines l
        JOIN purchase_orders po ON po.id = l.po_id
@@ -105,10 +108,13 @@ export async function supplierPrices(db: Driver, query: Query): Promise<Supplier
       ORDER BY bought_at, l.id`,
     [id, ...eachOf.keys()],
   );
-  const purchases = lines.map(({ unit: bought, product_id, ...line }): Purchase => {
-    const units = eachOf.get(product_id) ?? amountIn(unit, 1, bought);
-    return { ...line, quantity: line.quantity * units, price: line.price / units };
-  });
+  const purchases = lines.map(
+    ({ unit: bought, inventory_id, product_id, item_factor, ...line }): Purchase => {
+      const asItem = item_factor ?? amountIn(unit, 1, bought);
+      const units = inventory_id ? asItem : (eachOf.get(product_id) ?? asItem);
+      return { ...line, quantity: line.quantity * units, price: line.price / units };
+    },
+  );
   const prices = purchases.map(({ price }) => price).sort((a, b) => a - b);
   const last = purchases.find(({ bought_at }) => bought_at === purchases.at(-1)!.bought_at);
   const suppliers = [...groupedBy(purchases, line => line.supplier_id ?? '')]
