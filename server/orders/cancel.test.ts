@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { type Cafe, openCafe } from '../../test/cafe';
 import type { Client } from '../../test/client';
 import { lineOf, makeCustomer, makeTable, sell, setFeatures, setSettings } from '../../test/makers';
+import { pairTablet } from '../../test/manager';
 
 let { shop, manager, dish } = {} as Cafe;
 beforeEach(async () => {
@@ -258,18 +259,24 @@ describe('an order is not voided', () => {
 });
 
 describe('a move of an order', () => {
+  const onCredit = async () => ({ payment_method: 'Credit', customer_id: await makeCustomer(shop) });
+  const onTable = async () => ({ payment_method: '', table_id: await makeTable(shop) });
+
   test.each([
-    { order: 'a paid sale', sale: () => ({}), approval: true },
-    { order: 'an open ticket', sale: () => ({ payment_method: '', order_type: 'delivery' }), approval: true },
+    { order: 'a paid sale', sale: () => ({}) },
+    { order: 'an open ticket', sale: () => ({ payment_method: '', order_type: 'delivery' }) },
+    { order: 'a bill on a table', sale: onTable },
     {
-      order: 'a bill on a table',
-      sale: async () => ({ payment_method: '', table_id: await makeTable(shop) }),
-      approval: true,
+      order: 'a table’s bill that a made-up customer owes',
+      sale: onTable,
+      later: async (id: string) => shop.post(`/api/orders/${id}/settle`, await onCredit()),
     },
+    { order: 'a credit sale', sale: onCredit },
     {
-      order: 'a credit sale',
-      sale: async () => ({ payment_method: 'Credit', customer_id: await makeCustomer(shop) }),
-      approval: false,
+      order: 'a credit sale that was paid since',
+      sale: onCredit,
+      later: async (id: string) =>
+        shop.post(`/api/customers/${(await orderOf(id)).customer_id}/payments`, { amount: 2 }),
     },
     {
       order: 'what a platform owes',
@@ -277,14 +284,22 @@ describe('a move of an order', () => {
         payment_method: '',
         sales_channel_id: (await shop.rows('sales_channels', "name = 'App'"))[0].id,
       }),
-      approval: false,
     },
-  ])('that cancels $order needs approval: $approval', async ({ sale, approval }) => {
+  ])('that cancels $order needs the manager, also from a tablet', async ({ sale, later }) => {
     const { orderId } = await sell(shop, await sale());
-    const reply = await cancel(shop, orderId, { cancelled_by: 'Lina' });
-    if (!approval) return expect(await orderOf(orderId)).toMatchObject({ cancelled_by: 'Lina' });
-    expect(reply).toMatchObject({ status: 403, body: { permission: 'pos.void_order' } });
-    expect((await cancel(manager, orderId)).status).toBe(200);
+    const settled = await later?.(orderId);
+    if (settled) expect(settled.status).toBeLessThan(300);
+    const before = await books();
+    const tablet = shop.network.with({ cookie: await pairTablet(manager, shop.network) });
+    for (const cashier of [shop, tablet])
+      expect(await cancel(cashier, orderId, { cancelled_by: 'Lina' })).toMatchObject({
+        status: 403,
+        body: { permission: 'pos.void_order' },
+      });
+    expect(await books()).toEqual(before);
+    expect((await cancel(manager, orderId, { cancelled_by: 'Lina' })).status).toBe(200);
+    expect(await orderOf(orderId)).toMatchObject({ status: 'Cancelled', cancelled_by: 'Lina' });
+    expect((await cancel(shop, orderId)).status).toBe(200);
   });
 
   test('changes its status alone, and a cancelled one none', async () => {

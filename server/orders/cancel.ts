@@ -14,25 +14,8 @@ import { undoBooking, undoMealPlan } from './effects';
 import { assertNoPartialPayments, assertNoReturns, assertNotFiled, refuseDoubtfulInvoice } from './frozen';
 import { tellKitchenOfCancel } from './kitchenCancel';
 
-export type Cancellable = Pick<OrderRow, 'table_id' | 'status' | 'payment_status' | 'payment_method'>;
-
-/**
- * Whether a cancel is the manager's to decide: money was taken for the order, or guests still wait for it. Nobody waits
- * for a finished one, and a credit sale is undone on its customer's account.
- */
-export function isManagersToCancel({
-  table_id,
-  status,
-  payment_status,
-  payment_method,
-}: Cancellable): boolean {
-  if (status === 'Cancelled') return false;
-  const isAwaited = Boolean(table_id) || (status !== 'Completed' && payment_method !== 'Credit');
-  return payment_status === 'paid' || isAwaited;
-}
-
 type Cancel = {
-  /** Nobody with the right to has asked for it: only what is not the manager's to decide is cancelled. */
+  /** Nobody with the right to has asked for it. Money that is owed is money, too. */
   unapproved?: boolean;
   /** The manager answers for an invoice that the tax authority may have. */
   despiteDoubt?: boolean;
@@ -66,7 +49,7 @@ export const cancelOrder = (db: Driver, id: string, cancel: Cancel = {}): Promis
     const order = await orderForChange(tx, id);
     if (!order) return { found: false };
     if (order.status === 'Cancelled') return { found: 'noop' };
-    if (cancel.unapproved && isManagersToCancel(order)) throw managerNeeded('pos.void_order');
+    if (cancel.unapproved) throw managerNeeded('pos.void_order');
     refuseChangedOrder(order, cancel.expected);
     if (!cancel.repeatsCloud) {
       assertNotFiled(order);

@@ -11,7 +11,6 @@ import { forCallers, httpError } from '../http/errors';
 import { accountOwing } from '../money/owed';
 import { partyHasLeft } from '../seating/guests';
 import { type Expected, readExpected } from './asShown';
-import { type Cancellable, isManagersToCancel } from './cancel';
 import { orderForChange } from './change';
 import { assertNoPartialPayments, assertNotCancelled } from './frozen';
 
@@ -29,15 +28,15 @@ export function readStatusMove(body: unknown): StatusMove {
   };
 }
 
-/** Asked before the transaction. `cancelOrder` asks again: the order may have come or been paid since. */
+/** Asked before the transaction. `cancelOrder` asks again: the order may have come since. */
 export async function cancelNeedsApproval(req: Request): Promise<boolean> {
   if (readFields<StatusRequest>(req.body).status !== 'Cancelled') return false;
   const db = await dbPromise;
-  const order = await db.get<Cancellable>(
-    'SELECT table_id, status, payment_status, payment_method FROM orders WHERE id = ?',
+  const order = await db.get<Pick<OrderRow, 'status'>>(
+    'SELECT status FROM orders WHERE id = ?',
     String(req.params.id),
   );
-  return order !== undefined && isManagersToCancel(order);
+  return order !== undefined && order.status !== 'Cancelled';
 }
 
 /** Moves an order along its work; stock and money stay as they are. */
