@@ -1,19 +1,35 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { useLang } from '../i18n/language';
+import { classes } from '../ui/classes';
 import { InDoubt } from './InDoubt';
 import type { Submission } from './useSubmit';
 
 type Props = {
-  of: Partial<Pick<Submission, 'inDoubt' | 'startAfresh'>>;
+  of: Pick<Submission, 'busy'> & Partial<Submission>;
   /** Why it failed, where no notice has said so. */
   error?: string;
   children: ReactNode;
 };
 
-/** A form's fields. What may be booked already is sent again as it was, so until that is known nobody changes them. */
-export function LockedFields({ of: { inDoubt = false, startAfresh }, error, children }: Props) {
+/**
+ * A form's fields. What is on its way, or may be booked already, is sent again as it was, so until its answer is known
+ * nobody changes them.
+ */
+export function LockedFields({ of: { busy, inDoubt = false, startAfresh }, error, children }: Props) {
   const { t } = useLang();
+  const locked = busy || inDoubt;
+  const fields = useRef<HTMLFieldSetElement>(null);
   const note = useRef<HTMLDivElement>(null);
+
+  // A locked field loses the focus. Whoever was typing there goes on as soon as it is open again.
+  const left = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    const { activeElement } = document;
+    if (locked && fields.current?.contains(activeElement)) left.current = activeElement as HTMLElement;
+    if (locked) return;
+    if (activeElement?.contains(fields.current)) left.current?.focus();
+    left.current = null;
+  }, [locked]);
 
   // The field that had the focus is locked now, and Enter should send the same again.
   useEffect(() => {
@@ -23,7 +39,11 @@ export function LockedFields({ of: { inDoubt = false, startAfresh }, error, chil
 
   return (
     <>
-      <fieldset disabled={inDoubt} className="tv-locked contents disabled:pointer-events-none">
+      <fieldset
+        ref={fields}
+        disabled={locked}
+        className={classes(inDoubt ? 'tv-locked' : 'tv-sending', 'contents disabled:pointer-events-none')}
+      >
         {children}
       </fieldset>
       {inDoubt && (

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { NO_ANSWER, type Reply } from './api';
-import { createAttempts, RECORDED_BEFORE } from './attempts';
+import { createAttempts, RECORDED_BEFORE, REPEAT_CHANGED } from './attempts';
 
 const refusal = (status: number, code = ''): Reply<never> => ({
   ok: false,
@@ -52,12 +52,13 @@ function openShop() {
   let form = page.openForm();
 
   async function answer(json: string, way: Way): Promise<Reply> {
-    const { id, ...payment } = JSON.parse(json);
+    const { id, created_by, ...payment } = JSON.parse(json);
     if (way === 'cut') return refusal(0, NO_ANSWER);
     if (way === 'broken') return refusal(503);
     if (way === 'busy') return refusal(429);
     const duplicate = booked.has(id);
     if (way === 'refused' && !duplicate) return refusal(409);
+    if (duplicate && booked.get(id) !== JSON.stringify(payment)) return refusal(409, REPEAT_CHANGED);
     if (!duplicate) booked.set(id, JSON.stringify(payment));
     if (way === 'lost') return refusal(0, NO_ANSWER);
     if (way === 'failed') return refusal(500);
@@ -194,4 +195,14 @@ test('the page is read again where it may lack what was booked: its form is give
   await shop.pay('through', { amount: 6 });
   shop.leave('closes');
   expect(shop.timesRead()).toBe(3);
+});
+
+test('that something else is booked ends the attempt, and the page shows what', async () => {
+  const shop = openShop();
+  await shop.pay('lost');
+  expect(await shop.pay('through', { amount: 6 })).toBe('failed');
+  expect(shop.inDoubt()).toBe(false);
+  expect(shop.timesRead()).toBe(1);
+  expect(await shop.pay('through', { amount: 6 })).toBe('recorded');
+  expect(shop.booked()).toHaveLength(2);
 });

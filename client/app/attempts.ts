@@ -44,6 +44,9 @@ export function mayBeBooked(reply: Reply, before = false): boolean {
 /** The code of a reply that names a booking of a moment ago, when the cashier may have meant another one. */
 export const RECORDED_BEFORE = 'recorded_before';
 
+/** The code of a refusal which says that something else was booked under this id. */
+export const REPEAT_CHANGED = 'repeat_changed';
+
 /**
  * One press, one booking. Each press sends its writes under an id, and the next press only gets a new one when it is
  * known what became of the last. An attempt in doubt outlives its form and its page: the very same request, typed
@@ -98,6 +101,10 @@ export function createAttempts({ storage, now, newId, marksRepeats, location, re
     keep();
     const reply = await send(withId(write, id, attempt.id));
     attempt.writes[mark] = mayBeBooked(reply, wasInDoubt);
+    if (!reply.ok && reply.code === REPEAT_CHANGED) {
+      attempt.writes = {}; // it is known now what became of them
+      readAllAgain();
+    }
     keep();
     if (!earlier || !wasInDoubt || !wasBooked(reply)) return reply;
     readAllAgain();

@@ -1,33 +1,54 @@
+import { translate } from '../i18n/texts';
 import type { Reply } from './api';
+import { REPEAT_CHANGED } from './attempts';
+import { confirmAnother } from './confirmAnother';
 import { attempts } from './pageAttempts';
 import { createStore } from './store';
 
 /** Sends a form at most once at a time, and under its old id for as long as it may be booked without our knowing. */
 export function createSubmission<Args extends unknown[], T>(form = attempts.openForm()) {
   const state = createStore({ busy: false, error: '', inDoubt: false });
+  /** The last press has shown that something else is booked already. */
+  let asksFirst = false;
 
   return {
     state,
     close: form.close,
 
+    /** `onBooked` is what a success entails; the form takes no press before it is over. */
     async submit(
       send: (callerId: string, ...args: Args) => Promise<Reply<T>>,
-      ...args: Args
+      args: Args,
+      onBooked?: (answer: T) => unknown,
     ): Promise<Reply<T> | undefined> {
       if (state.get().busy) return undefined;
+      if (asksFirst && !(await confirmAnother(translate('Record another one')))) return undefined;
+      asksFirst = false;
       state.set({ ...state.get(), busy: true, error: '' });
+      let isBooked = false;
       let error = '';
       try {
         const reply = await form.send('', callerId => send(callerId, ...args));
-        if (!reply.ok) error = reply.error;
+        if (reply.ok) {
+          isBooked = true;
+          state.set({ busy: true, error, inDoubt: false });
+          await onBooked?.(reply.data);
+        } else {
+          error = reply.error;
+          asksFirst = reply.code === REPEAT_CHANGED;
+        }
         return reply;
       } finally {
-        state.set({ busy: false, error, inDoubt: form.isInDoubt('') });
+        const rest = { busy: false, error, inDoubt: form.isInDoubt('') };
+        // Whoever sent the form closes it first. A press that came in between would book another one.
+        if (isBooked) setTimeout(() => state.set(rest));
+        else state.set(rest);
       }
     },
 
     startAfresh(): void {
       form.startAfresh('');
+      asksFirst = false;
       state.set({ busy: false, error: '', inDoubt: false });
     },
   };

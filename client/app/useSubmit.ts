@@ -19,15 +19,19 @@ type Submit<Args extends unknown[], T> = Submission & {
   submit: (...args: Args) => Promise<Reply<T> | undefined>;
 };
 
-/** One per form or confirmation: `useSubmit((callerId, sale: Sale) => api.post('/api/…', sale, { callerId }))`. */
+/**
+ * One per form or confirmation: `useSubmit((callerId, sale: Sale) => api.post('/api/…', sale, { callerId }))`. What
+ * takes a while before the form closes, such as reading its list again, goes into `onBooked`.
+ */
 export function useSubmit<Args extends unknown[], T>(
   send: (callerId: string, ...args: Args) => Promise<Reply<T>>,
+  onBooked?: (answer: T) => unknown,
 ): Submit<Args, T> {
   const [submission] = useState(() => createSubmission<Args, T>());
   useEffect(() => submission.close, [submission]);
   return {
     ...useStore(submission.state),
-    submit: (...args) => submission.submit(send, ...args),
+    submit: (...args) => submission.submit(send, args, onBooked),
     startAfresh: submission.startAfresh,
   };
 }

@@ -52,7 +52,7 @@ export function LoyaltyAdjustModal({ customer, onClose }: { customer: Customer; 
     >
       {stop?.note}
       <fieldset disabled={stop !== undefined} className="tv-locked contents">
-        <LockedFields of={sent}>
+        <LockedFields of={{ ...sent, busy }}>
           <TextField label={t('Points')} kind="number" value={typed} onChange={setTyped} />
           <TextField label={t('Reason (optional)')} maxLength={200} value={notes} onChange={setNotes} />
         </LockedFields>

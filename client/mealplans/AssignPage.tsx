@@ -82,13 +82,13 @@ function Assignment({ subscribers, plans, onSold }: Props) {
   }));
   return (
     <div className="grid grid-cols-[repeat(auto-fit,minmax(min(20rem,100%),1fr))] items-start gap-x-8 gap-y-4">
-      <fieldset disabled={sent.inDoubt} className="tv-locked contents">
+      <fieldset disabled={busy || sent.inDoubt} className="tv-locked contents">
         <SubscriberChoice subscribers={subscribers} chosen={subscriber} onChoose={setSubscriber} />
       </fieldset>
       <Form onSave={assign} className="grid gap-4">
         <Panel icon={CalendarDays} title="2) اختر الباقة والتاريخ">
           <div className="grid gap-4">
-            <LockedFields of={sent} error={error}>
+            <LockedFields of={{ ...sent, busy }} error={error}>
               <SelectField
                 label="الباقة"
                 options={[{ value: '', label: '— اختر باقة —' }, ...options]}

@@ -49,7 +49,8 @@ export function useAction(reload?: () => unknown) {
       await reload?.();
       return reply;
     } finally {
-      underWay.set(underWay.get().filter(other => other !== key));
+      // Whoever added something empties its field first; a press in between would add another one.
+      setTimeout(() => underWay.set(underWay.get().filter(other => other !== key)));
     }
   }
 

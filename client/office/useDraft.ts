@@ -24,6 +24,7 @@ type Saving<Values extends object, Answer> = {
    * did to it meanwhile stands. `callerId` stays the same as long as it may be booked without our knowing.
    */
   send: (values: Values, callerId: string, changes: Changes<Values>) => Promise<Reply<Answer>>;
+  /** The form takes no press before a promise that this gives has settled, such as that of the list's reading. */
   onSaved?: (answer: Answer, values: Values) => unknown;
 };
 
@@ -56,9 +57,16 @@ export function useDraft<Values extends object, Answer = unknown>(
   const [error, setError] = useState('');
   const changes: Changes<Values> = (bodyOf = values => values as never, ...together) =>
     changesOf(bodyOf(stored), bodyOf(values), ...together);
-  const { submit, busy, inDoubt, startAfresh } = useSubmit(callerId => send(values, callerId, changes));
   const dirty = values !== stored && JSON.stringify(values) !== JSON.stringify(stored);
   const { mayLeave, saved } = useUnsavedGuard(dirty);
+  const { submit, busy, inDoubt, startAfresh } = useSubmit(
+    callerId => send(values, callerId, changes),
+    answer => {
+      saved();
+      setStored(values);
+      return onSaved?.(answer, values);
+    },
+  );
 
   const set: Draft<Values>['set'] = change =>
     setValues(old => ({ ...old, ...(typeof change === 'function' ? change(old) : change) }));
@@ -84,11 +92,7 @@ export function useDraft<Values extends object, Answer = unknown>(
     const question = !refusal && !inDoubt && ask?.(values);
     if (question && !(await confirm(question.message, question))) return;
     const reply = refusal ? undefined : await submit();
-    if (!reply) return;
-    if (!reply.ok) return setError(reply.error);
-    saved();
-    setStored(values);
-    await onSaved?.(reply.data, values);
+    if (reply && !reply.ok) setError(reply.error);
   }
 
   return {

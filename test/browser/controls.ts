@@ -38,6 +38,33 @@ export async function pressTwice(target: Locator, after = 160) {
   }
 }
 
+/**
+ * Presses a button, and again at every moment until it has gone or three seconds have passed. What the page reads comes
+ * late, so that whatever waits for it stays open for long.
+ */
+export async function keepPressing(page: Page, name: string): Promise<void> {
+  await page.route('**/api/**', async route => {
+    if (route.request().method() === 'GET') await page.waitForTimeout(500);
+    await route.fallback();
+  });
+  await button(page, name)
+    .last()
+    .evaluate(
+      (pressed: HTMLButtonElement) =>
+        new Promise<void>(done => {
+          const { port1, port2 } = new MessageChannel();
+          const end = performance.now() + 3000;
+          port1.onmessage = () => {
+            if (!pressed.isConnected || performance.now() > end) return done();
+            pressed.click();
+            port2.postMessage('');
+          };
+          port2.postMessage('');
+        }),
+    );
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+}
+
 /** A hand that is at work on the page until it is told to rest, by the page's own clock. */
 export async function handAtWork(page: Page): Promise<() => Promise<void>> {
   const timer = await page.evaluate(() => {

@@ -6,7 +6,7 @@ import { openTestCloud } from '../cloud';
 import { bodyOf } from '../cloudShop';
 import { sell, setSettings } from '../makers';
 import { openAs } from './cloudScreen';
-import { button, press } from './controls';
+import { button, keepPressing, press } from './controls';
 import { ENGLISH, visit } from './office';
 import { openScreen } from './screen';
 
@@ -66,6 +66,25 @@ test('a month’s payroll closes into the expenses, and a lost reply pays no adv
   await answer(page, 'Void');
   await page.getByText('Voided. The drawer was not touched').first().waitFor();
   await page.getByText('Voided', { exact: true }).waitFor();
+});
+
+test('a salary, an advance and an employee are booked once for whoever presses until the form has gone', async () => {
+  const shop = await cloud.openShop();
+  const page = await openAs(cloud, shop, PAYROLL);
+  await button(page, 'Add employee').click();
+  await page.getByLabel('Employee name').fill('Sami');
+  await page.getByLabel('Base salary').fill('400');
+  await keepPressing(page, 'Add employee');
+  await page.getByRole('row', { name: /Sami/ }).waitFor();
+  expect(await shop.rows('payroll_employees')).toHaveLength(1);
+
+  for (const [at, kind] of ['Record advance', 'Record overtime', 'Pay salary'].entries()) {
+    await button(page, kind).click();
+    await page.getByLabel('Amount').fill('5');
+    await keepPressing(page, 'Save');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    expect(await shop.rows('payroll_entries'), kind).toHaveLength(at + 1);
+  }
 });
 
 test('the accountant gets the period as a workbook, and the tax return agrees with it', async () => {

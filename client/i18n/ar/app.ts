@@ -244,6 +244,7 @@ export const app = {
     'سُجّلت هذه العملية قبل قليل. إذا كانت عملية ثانية، سجّلها مرة أخرى.',
   'What you send next is recorded as another one. Look first whether this one is there.':
     'ما سترسله بعد ذلك يُسجَّل كعملية ثانية. تأكّد أولاً إن كانت الأولى مسجّلة.',
+  'Record another one': 'تسجيل عملية ثانية',
   'Session expired.': 'انتهت الجلسة. سجّل الدخول من جديد.',
   'The request has a text that is too long.': 'في ما أُرسل نص أطول من اللازم.',
   'A quantity or amount is too large.': 'الكمية أو المبلغ أكبر من المعقول.',

@@ -4,7 +4,7 @@ import { billLabel } from '../../../shared/orders/payments';
 import type { SettleReply, ShareReply } from '../../../shared/orders/settle';
 import { isBillOpen } from '../../../shared/orders/standing';
 import { factsOf, type Reply } from '../../app/api';
-import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts';
+import { mayBeBooked, RECORDED_BEFORE, REPEAT_CHANGED } from '../../app/attempts';
 import { notify } from '../../app/notices';
 import type { attempts } from '../../app/pageAttempts';
 import { createStore } from '../../app/store';
@@ -35,7 +35,7 @@ export type OpenBill = ShownBill & {
 type Refused = Extract<Reply, { ok: false }>;
 
 /** An earlier press was booked. */
-const BOOKED_BEFORE = [RECORDED_BEFORE, 'repeat_changed'];
+const BOOKED_BEFORE = [RECORDED_BEFORE, REPEAT_CHANGED];
 /** The bill is not as the cashier has it before them. */
 const BILL_CHANGED = [...BOOKED_BEFORE, 'total_changed', 'order_closed'];
 

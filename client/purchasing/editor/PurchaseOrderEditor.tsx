@@ -94,7 +94,7 @@ function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorI
   return (
     <Dialog size="full" title={title} onClose={leave} locked={busy}>
       <Form onSave={save} className="flex min-h-0 min-w-0 flex-col gap-3">
-        <LockedFields of={sent} error={error}>
+        <LockedFields of={{ ...sent, busy }} error={error}>
           {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys come from the fields inside */}
           <div className="contents" onKeyDown={press}>
             <InvoiceHead

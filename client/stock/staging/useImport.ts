@@ -3,6 +3,7 @@ import type { DoneReply } from '../../../shared/replies';
 import type { NewStockItemReply, NewStockItemRequest } from '../../../shared/stock/items';
 import type { ImportedRequest, StagedItem, StagingImportResult } from '../../../shared/web/staging';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { REPEAT_CHANGED } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
 import { createStore, useStore } from '../../app/store';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
@@ -43,7 +44,7 @@ async function importProduct(item: StagedItem): Promise<Outcome> {
     { as: 'staff', callerId: `staged-${item.id}-${attempt}`, failure: t('Import failed.') },
   );
   // The row was changed after an import whose answer got lost; whoever imports it again means another product.
-  if (!reply.ok && reply.code === 'repeat_changed') refusals.set(item.id, attempt + 1);
+  if (!reply.ok && reply.code === REPEAT_CHANGED) refusals.set(item.id, attempt + 1);
   if (!reply.ok) return failed(reply);
   const [error] = reply.data.errors ?? [];
   if (!error) return { result: reply.data.added > 0 ? 'created' : 'existed' };

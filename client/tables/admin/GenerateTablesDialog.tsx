@@ -82,7 +82,7 @@ export function GenerateTablesDialog({ onDone, onClose }: { onDone: () => unknow
     >
       {stop?.note}
       <fieldset disabled={stop !== undefined} className="tv-locked contents">
-        <LockedFields of={sent}>
+        <LockedFields of={{ ...sent, busy }}>
           {halls.map((hall, at) => {
             const field = (name: Exclude<keyof HallRow, 'key'>) => ({
               hideLabel: at > 0,

@@ -52,7 +52,7 @@ export function ReservationForm({
 
   return (
     <Form onSave={on.onSave} className="grid items-start gap-4 sm:grid-cols-2">
-      <LockedFields of={booking}>
+      <LockedFields of={{ ...booking, busy }}>
         <TextField
           label={t('Phone')}
           kind="phone"

@@ -33,7 +33,7 @@ export function NewCustomer({ onSaved }: { onSaved: (customer: Customer) => void
 
   return (
     <Form onSave={save} className="flex flex-wrap gap-2 *:data-in-doubt:order-last">
-      <LockedFields of={sent}>
+      <LockedFields of={{ ...sent, busy }}>
         <TextField
           label={t('Customer name')}
           hideLabel

@@ -102,7 +102,7 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
             <Empty title={t('Nothing left to return on this order.')} />
           ) : (
             <LockedFields of={booking.sent}>
-              <ReturnLines lines={lines} onChoose={choose} disabled={busy} />
+              <ReturnLines lines={lines} onChoose={choose} />
               {onAccount ? (
                 <Note>{accountText()}</Note>
               ) : notChosen ? (
@@ -117,7 +117,6 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
                     label={t('Refund method')}
                     value={method}
                     onChange={setMethod}
-                    disabled={busy}
                     choices={[
                       { value: 'Cash', label: t('Cash'), icon: Banknote },
                       { value: 'Card', label: t('Card'), icon: CreditCard },
@@ -133,7 +132,6 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
                 maxLength={200}
                 value={reason}
                 onChange={setReason}
-                disabled={busy}
               />
             </LockedFields>
           )}

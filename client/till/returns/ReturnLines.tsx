@@ -8,11 +8,10 @@ import type { useReturn } from './useReturn';
 type Props = {
   lines: ReturnType<typeof useReturn>['lines'];
   onChoose: (index: number, quantity: number) => void;
-  disabled: boolean;
 };
 
 /** How many of each come back, at most what is left. */
-export function ReturnLines({ lines, onChoose, disabled }: Props) {
+export function ReturnLines({ lines, onChoose }: Props) {
   const { t } = useLang();
   return (
     <ul className="tv-return-lines">
@@ -46,7 +45,7 @@ export function ReturnLines({ lines, onChoose, disabled }: Props) {
             max={left}
             whole={Number.isInteger(sold)}
             onChange={quantity => onChoose(index, quantity)}
-            disabled={disabled || left === 0}
+            disabled={left === 0}
           />
         </li>
       ))}

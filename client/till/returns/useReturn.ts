@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { taxRateOfOldOrders } from '../../../shared/money/branchPolicy';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { unitPaidOf } from '../../../shared/money/lines';
@@ -61,8 +61,12 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
       };
     });
   const lines = linesWith(chosen);
-  const choose = (index: number, quantity: number) =>
-    choices.set({ ...choices.get(), [keys[index]!]: quantity });
+  const isLocked = useRef(false);
+  isLocked.current = sent.busy || sent.inDoubt;
+  function choose(index: number, quantity: number) {
+    // A scan may be looked up until after the return was sent.
+    if (!isLocked.current) choices.set({ ...choices.get(), [keys[index]!]: quantity });
+  }
   const items = lines
     .map(({ chosen }, index) => ({ index, quantity: chosen }))
     .filter(({ quantity }) => quantity > 0);

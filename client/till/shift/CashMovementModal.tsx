@@ -37,7 +37,7 @@ export function CashMovementModal({ onClose }: { onClose: () => void }) {
   return (
     <Sheet title={t('Cash Movement')} closeButton locked={busy} onClose={onClose}>
       <Form onSave={record} className="grid gap-4">
-        <LockedFields of={sent}>
+        <LockedFields of={{ ...sent, busy }}>
           <ChoiceButtons
             look="bar"
             label={t('Cash Movement')}

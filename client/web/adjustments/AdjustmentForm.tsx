@@ -68,9 +68,8 @@ export function AdjustmentForm({ reasons, onRecorded }: { reasons: string[]; onR
     <Loaded of={stock}>
       {items => (
         <Form onSave={record} className="my-4">
-          {/* What is typed while the document is on its way would be cleared with it. */}
-          <fieldset disabled={busy} className="grid min-w-0 max-w-4xl gap-4">
-            <LockedFields of={sent}>
+          <div className="grid min-w-0 max-w-4xl gap-4">
+            <LockedFields of={{ ...sent, busy }}>
               <div className="grid items-start gap-4 sm:grid-cols-[14rem_1fr]">
                 <SelectField
                   label={t('Reason')}
@@ -120,7 +119,7 @@ export function AdjustmentForm({ reasons, onRecorded }: { reasons: string[]; onR
                 {busy ? t('Recording…') : t('Record adjustment')}
               </Button>
             </div>
-          </fieldset>
+          </div>
         </Form>
       )}
     </Loaded>

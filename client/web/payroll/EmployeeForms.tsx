@@ -35,7 +35,7 @@ export function NewEmployee({ branches, onSaved, onClose }: Props & { onClose: (
       addToPayroll<EmployeeRequest, EmployeeReply>('employees', recordOf(typed), callerId),
     onSaved() {
       notifier().notify(t('Employee added.'), 'success');
-      onSaved();
+      return onSaved();
     },
   });
   return (

@@ -41,7 +41,7 @@ export function useRedemption(onDone: () => void) {
         { ...body, client_redemption_id: `rdm_${callerId}`, client_order_id: `sub_${callerId}` },
         { as: 'cashier', failure: 'تعذّر إتمام العملية' },
       );
-    });
+    }, []);
     if (!reply) return;
     if (!redemption.state.get().inDoubt) {
       sentMeal.set(undefined);

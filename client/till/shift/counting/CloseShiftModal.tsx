@@ -67,7 +67,7 @@ export function CloseShiftModal({ shift, onClose }: { shift: OpenShiftReply; onC
       onClose={onClose}
     >
       <Form onSave={() => end(false)} className="grid gap-4">
-        <LockedFields of={{ inDoubt }}>
+        <LockedFields of={{ busy: running !== null, inDoubt }}>
           <div className="tv-close-parts">
             {blind ? (
               <Note>{t('Count the drawer and enter the amount. The expected total is hidden.')}</Note>
