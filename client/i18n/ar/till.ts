@@ -297,6 +297,11 @@ export const till = {
   'Write the time as 14:30': 'اكتب الوقت هكذا: 14:30',
   'Add them on the products page, and they appear here.': 'أضفها من صفحة الأصناف لتظهر هنا.',
   'Go to the products page': 'إلى صفحة الأصناف',
+  'Finish the exchange first: scan what the customer takes, or close the return credit.':
+    'أنهِ الاستبدال أولاً: امسح ما يأخذه الزبون، أو أغلق رصيد المرتجع.',
+  'Give back in cash': 'يُرَدّ نقداً',
+  'Give back to the card': 'يُرَدّ إلى البطاقة',
+  'Give back to the wallet': 'يُرَدّ إلى المحفظة',
   'Return credit': 'رصيد المرتجع',
   'The sale was NOT registered.': 'لم يُسجَّل البيع.',
   'There are no products to sell yet': 'لا توجد أصناف للبيع بعد',

@@ -1,11 +1,12 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import type { PromotionRule } from '../../../shared/money/promotions';
 import type { CartModifier } from '../../options/line';
 import { activeTableOf } from './activeTable';
 import { createCart } from './cart';
 import type { SalesChannel } from './channels';
-import { heldCart, saleOfHeld } from './held';
+import { heldCart } from './held';
+import { saleOfHeld } from './resumed';
 import { isBegun } from './sale';
 
 const latte: MenuProduct = { id: 'latte', name: 'Latte', category: 'Coffee', price: 2, prices: { app: 2.5 } };
@@ -419,6 +420,33 @@ test('a held sale comes back as it was, and without the PIN of the manager', () 
   expect(bill(cart)).toEqual(['1 Latte 2.5']);
   cart.actions.nextSale(cart.actions.freeze());
   expect(cart.view().selectedChannelId).toBe('counter');
+});
+
+test('the credit of an exchange stays with its customer, whose hour begins anew when they are back', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { actions, view } = createCart();
+  const credit = { amount: 25, orderRef: '0001', method: 'Card' };
+  actions.setExchangeCredit(credit);
+  actions.addToCart(latte);
+  actions.clearCart();
+  expect(view().exchangeCredit).toMatchObject(credit);
+
+  actions.addToCart(latte);
+  const before = actions.freeze();
+  const held = JSON.parse(JSON.stringify(heldCart(before)));
+  actions.nextSale(before);
+  expect(view().exchangeCredit).toBeNull();
+
+  vi.advanceTimersByTime(2 * 60 * 60_000);
+  actions.restoreCart(saleOfHeld(held)!);
+  expect(view().exchangeCredit).toEqual({ ...credit, createdAt: Date.now() });
+  // Somebody else brings goods back while this sale is being booked.
+  const sold = actions.freeze();
+  vi.advanceTimersByTime(5000);
+  actions.setExchangeCredit({ ...credit, amount: 3 });
+  actions.nextSale(sold);
+  expect(view().exchangeCredit?.amount).toBe(3);
 });
 
 test('a sale held without its details starts with the shop’s own charge', () => {

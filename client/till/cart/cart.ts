@@ -4,6 +4,7 @@ import type { OrderType } from '../../../shared/orders/orderTypes';
 import { createStore } from '../../app/store';
 import type { CartModifier } from '../../options/line';
 import type { SalesChannel } from './channels';
+import type { ExchangeCredit } from './exchangeCredit';
 import type { CartLine } from './line';
 import {
   addCase,
@@ -132,10 +133,11 @@ export function createCart() {
     },
     clearUndo: () => change({ lastRemoved: null }),
 
-    /** At a table only the round goes. */
+    /** At a table only the round goes, and in an exchange only the new goods. */
     clearCart() {
-      const { activeTable, sentLines, ownChannelId } = store.get().sale;
-      if (!isLocked()) startSale(activeTable ? { activeTable, sentLines, ownChannelId } : {});
+      const { activeTable, sentLines, ownChannelId, exchangeCredit } = store.get().sale;
+      if (isLocked()) return;
+      startSale({ exchangeCredit, ...(activeTable && { activeTable, sentLines, ownChannelId }) });
     },
     isLocked,
     ...tableActions(() => store.get().sale, setSale),
@@ -150,11 +152,16 @@ export function createCart() {
     },
     /**
      * The sale that `freeze` gave is booked or held: the cart belongs to the next customer, with whatever was
-     * scanned since. When the next one is being served already, nothing happens.
+     * scanned or brought back since. When the next one is being served already, nothing happens.
      */
-    nextSale({ clientOrderId, items }: Pick<CartView, 'clientOrderId' | 'items'>) {
-      const { sale } = store.get();
-      if (sale.clientOrderId === clientOrderId) startSale({ items: addedSince(items, sale.items) });
+    nextSale(gone: Pick<CartView, 'clientOrderId' | 'items' | 'exchangeCredit'>) {
+      const { clientOrderId, items, exchangeCredit } = store.get().sale;
+      if (clientOrderId !== gone.clientOrderId) return;
+      const isSettled = exchangeCredit?.createdAt === gone.exchangeCredit?.createdAt;
+      startSale({
+        items: addedSince(gone.items, items),
+        exchangeCredit: isSettled ? null : exchangeCredit,
+      });
     },
     /**
      * The sale as it stands: for its request, its receipt and the kitchen, whatever happens in the cart after.
@@ -186,6 +193,9 @@ export function createCart() {
     setDetails: (details: OrderDetails) => changeSale({ details }),
     setInvoiceName: (invoiceName: string) => changeSale({ invoiceName }),
     setDiscountApproval: (discountApproval: DiscountApproval | null) => setSale({ discountApproval }),
+    setExchangeCredit: (credit: Omit<ExchangeCredit, 'createdAt'>) =>
+      setSale({ exchangeCredit: { ...credit, createdAt: Date.now() } }),
+    clearExchangeCredit: () => setSale({ exchangeCredit: null }),
     setOrderType: (pickedOrderType: OrderType) => changeSale({ pickedOrderType }),
 
     /**

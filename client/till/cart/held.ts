@@ -1,15 +1,13 @@
-import { parseJsonArray } from '../../../shared/json';
 import type { Discount } from '../../../shared/money/lines';
-import { tidyLine } from '../../../shared/orders/tidyLine';
 import type { CartLine } from './line';
-import { type CartSale, emptyOrderDetails } from './sale';
+import type { CartSale } from './sale';
 import type { CartView } from './view';
 
 /**
  * What waits with a held sale beside its lines and its money. The manager's PIN is not kept: a discount over the
  * limit is approved again.
  */
-type Kept = Pick<
+export type Kept = Pick<
   CartSale,
   | 'clientOrderId'
   | 'couponCode'
@@ -18,16 +16,17 @@ type Kept = Pick<
   | 'pickedOrderType'
   | 'details'
   | 'invoiceName'
+  | 'exchangeCredit'
   | 'ownChannelId'
   | 'activeTable'
 >;
 
-type HeldDiscount = Partial<Discount> & { service_charge?: Partial<Discount>; sale?: Partial<Kept> };
+export type HeldDiscount = Partial<Discount> & { service_charge?: Partial<Discount>; sale?: Partial<Kept> };
 
 /** A frozen sale as the server holds it. */
 export function heldCart(sale: CartView): { cart: CartLine[]; discount: HeldDiscount } {
   const { clientOrderId, couponCode, loyaltyCustomer, loyaltyPointsUsed } = sale;
-  const { pickedOrderType, details, invoiceName, selectedChannelId } = sale;
+  const { pickedOrderType, details, invoiceName, exchangeCredit, selectedChannelId } = sale;
   const kept: Kept = {
     clientOrderId,
     couponCode,
@@ -36,6 +35,7 @@ export function heldCart(sale: CartView): { cart: CartLine[]; discount: HeldDisc
     pickedOrderType,
     details,
     invoiceName,
+    exchangeCredit,
     ownChannelId: selectedChannelId,
     // A held round goes back to its table, whose lines are read again then.
     activeTable: sale.activeTable,
@@ -45,59 +45,3 @@ export function heldCart(sale: CartView): { cart: CartLine[]; discount: HeldDisc
     discount: { ...sale.discount, service_charge: sale.serviceCharge, sale: kept },
   };
 }
-
-/**
- * A held sale as `restoreCart` takes it. What was not kept starts as in any new sale. Another till may have sent it:
- * null when it has no line, or one that nobody could sell.
- */
-export function saleOfHeld(held: { cart: unknown; discount: HeldDiscount | null }): SaleToRestore | null {
-  const { service_charge, sale, ...discount } = held.discount ?? {};
-  const items = parseJsonArray<Record<string, unknown>>(held.cart).map(line => tidyLine(line ?? {}));
-  if (items.length === 0 || !items.every(isCartLine)) return null;
-  return {
-    ...keptOf(sale),
-    items,
-    ...(isDiscount(discount) && { discount }),
-    ...(isDiscount(service_charge) && { serviceCharge: service_charge }),
-  };
-}
-
-type SaleToRestore = Partial<CartSale> & Pick<CartSale, 'items'>;
-
-const isCartLine = (line: Record<string, unknown> | CartLine): line is CartLine =>
-  typeof line.cartKey === 'string' &&
-  typeof line.name === 'string' &&
-  typeof line.price === 'number' &&
-  line.price >= 0 &&
-  typeof line.quantity === 'number' &&
-  line.quantity > 0;
-
-const isDiscount = (discount: Partial<Discount> | undefined): discount is Discount =>
-  typeof discount?.type === 'string' && typeof discount.value === 'number';
-
-const KEPT: Record<keyof Kept, 'string' | 'number' | 'object'> = {
-  clientOrderId: 'string',
-  couponCode: 'string',
-  loyaltyCustomer: 'object',
-  loyaltyPointsUsed: 'number',
-  pickedOrderType: 'string',
-  details: 'object',
-  invoiceName: 'string',
-  ownChannelId: 'string',
-  activeTable: 'object',
-};
-
-function keptOf(sale: Partial<Kept> = {}): Partial<Kept> {
-  const names = Object.keys(KEPT) as (keyof Kept)[];
-  const sound = names.filter(name => sale[name] !== null && typeof sale[name] === KEPT[name]);
-  const kept: Partial<Kept> = Object.fromEntries(sound.map(name => [name, withoutRecords(sale[name])]));
-  return kept.details ? { ...kept, details: { ...emptyOrderDetails, ...kept.details } } : kept;
-}
-
-/** The page can show no record where it expects a text. */
-const withoutRecords = (value: unknown) =>
-  typeof value === 'object' && value
-    ? Object.fromEntries(
-        Object.entries(value).filter(([, inner]) => typeof inner !== 'object' || inner === null),
-      )
-    : value;

@@ -3,6 +3,7 @@ import type { Discount } from '../../../shared/money/lines';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { randomHex } from '../../app/callerId';
 import type { ActiveTable, SentLine } from './activeTable';
+import type { ExchangeCredit } from './exchangeCredit';
 import type { CartLine } from './line';
 
 /** Who gets a takeaway or delivery order, and when it is fetched (an ISO time, or ''). */
@@ -36,6 +37,8 @@ export type CartSale = {
   details: OrderDetails;
   invoiceName: string;
   discountApproval: DiscountApproval | null;
+  /** What the customer has brought back, in exchange for what they buy now. */
+  exchangeCredit: ExchangeCredit | null;
   /** The channel of this sale alone: a held one's, a bill's, or one that collects later. null is the till's own. */
   ownChannelId: string | null;
   activeTable: ActiveTable | null;
@@ -66,6 +69,7 @@ export const newSale = (shopCharge: Discount, given: Partial<CartSale> = {}): Ca
   details: emptyOrderDetails,
   invoiceName: '',
   discountApproval: null,
+  exchangeCredit: null,
   ownChannelId: null,
   activeTable: null,
   sentLines: [],

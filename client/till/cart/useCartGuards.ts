@@ -7,6 +7,7 @@ import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { serving } from '../../app/session/useSessionCheck';
 import { locationShown } from '../../app/shownLocation';
 import type { Cart } from './cart';
+import { keepExchangeCredit, readExchangeCredit } from './exchangeCredit';
 import type { CartSale } from './sale';
 
 /** Long enough to read what the last customer gets back. */
@@ -33,12 +34,16 @@ keepForNextPage(KEY, () => saleShown && { at: locationShown(), sale: saleShown()
 export function useCartOutlivesPage({ actions, view, subscribe }: Cart): void {
   useLayoutEffect(() => {
     const left = takeOver<{ at: string; sale: CartSale }>(KEY);
+    let kept = readExchangeCredit();
     if (left?.at === locationShown()) actions.restoreCart(left.sale.comingBack ?? left.sale);
     else if (saleShown && saleShown !== actions.putAside) actions.restoreCart(saleShown());
+    else if (kept) actions.restoreCart({ exchangeCredit: kept });
     saleShown = actions.putAside;
 
     const leave = () => {
-      const { clientOrderId, unheardId, roundLocked, comingBack } = view();
+      const { clientOrderId, unheardId, roundLocked, comingBack, exchangeCredit } = view();
+      if (exchangeCredit !== kept) keepExchangeCredit(exchangeCredit);
+      kept = exchangeCredit;
       if (roundLocked || comingBack || unheardId === clientOrderId) leaveAll();
       else leaveNothing();
     };

@@ -3,6 +3,7 @@ import { useLang } from '../../i18n/language';
 import { useBodyClass } from '../../ui/density';
 import { useCart, useCartActions } from '../cart/useCart';
 import { CustomerPicker, OrderDetailsSheet, SubscriptionModal } from '../dialogs';
+import { CreditSum } from './CreditSum';
 import { PaymentConfirmDialog } from './PaymentConfirmDialog';
 import { PlaceOrderDialog } from './PlaceOrderDialog';
 import { SplitPaymentDialog } from './SplitPaymentDialog';
@@ -32,7 +33,9 @@ export function CheckoutDialogs({ checkout }: { checkout: Checkout }) {
       );
     case 'place':
       return (
-        <PlaceOrderDialog total={total} onConfirm={print => pay({ method: '', print })} onCancel={close} />
+        <PlaceOrderDialog total={total} onConfirm={print => pay({ method: '', print })} onCancel={close}>
+          <CreditSum />
+        </PlaceOrderDialog>
       );
     case 'split':
       return (
@@ -40,7 +43,9 @@ export function CheckoutDialogs({ checkout }: { checkout: Checkout }) {
           total={total}
           onConfirm={parts => pay({ method: 'Cash', parts, print: true })}
           onCancel={close}
-        />
+        >
+          <CreditSum />
+        </SplitPaymentDialog>
       );
     case 'credit':
       return (
@@ -48,7 +53,9 @@ export function CheckoutDialogs({ checkout }: { checkout: Checkout }) {
           total={totalFor}
           onConfirm={creditCustomer => pay({ method: 'Credit', creditCustomer, print: true })}
           onCancel={close}
-        />
+        >
+          <CreditSum />
+        </CustomerPicker>
       );
     case 'subscription':
       return <SubscriptionModal onClose={close} />;

@@ -1,5 +1,5 @@
 import { Star, UserRoundPlus } from 'lucide-react';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { isOwed } from '../../../shared/accounts';
 import type { Customer } from '../../../shared/customers';
 import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
@@ -24,11 +24,13 @@ type Props = {
   processing?: boolean;
   onConfirm: (customer: Customer) => void;
   onCancel: () => void;
+  children?: ReactNode;
 };
 
 const PAGE = 50;
 
-export function CustomerPicker({ total, mode = 'credit', processing, onConfirm, onCancel }: Props) {
+export function CustomerPicker(props: Props) {
+  const { total, mode = 'credit', processing, onConfirm, onCancel, children } = props;
   const { t } = useLang();
   const [search, setSearch] = useState('');
   const [shown, setShown] = useState(PAGE);
@@ -102,6 +104,7 @@ export function CustomerPicker({ total, mode = 'credit', processing, onConfirm, 
           })}
         </Note>
       )}
+      {children}
       <Buttons onCancel={onCancel}>
         <Button
           kind="primary"

@@ -6,6 +6,7 @@ import { classes } from '../../ui/classes';
 import { Money } from '../../ui/Figures';
 import { Icon } from '../../ui/Icon';
 import { useCart } from '../cart/useCart';
+import { giveBackLabel } from './giveBack';
 import { forgetLastSale, useLastSale } from './registeredSale';
 
 /** What the last customer gets back stays in sight, also while the next one is being served. */
@@ -15,23 +16,36 @@ export function LastSale() {
   const last = useLastSale();
   const isServing = useCart(cart => cart.items.length > 0 || cart.activeTable !== null);
   if (!last) return null;
-  const { title, method, total, change, isOpen } = last;
-  if (isServing && !change) return null;
+  const { title, method, total, change, giveBack, isOpen } = last;
+  if (isServing && !change && !giveBack) return null;
+  const look = classes('tv-last-sale', isServing && 'tv-last-sale-aside');
+  const back = giveBack && { label: t(giveBackLabel(giveBack.method)), amount: giveBack.amount };
+  const first = change ? { label: t('Change'), amount: change } : back;
   return (
-    <div className={classes('tv-last-sale', isServing && 'tv-last-sale-aside')} role="status">
-      <Icon of={CircleCheck} />
-      <span>
-        <b>{change ? t('Change') : t('Registered')}</b>
-        <small>
-          <bdi>{title}</bdi>
-          <span> · {method}</span>
-        </small>
-      </span>
-      <Money value={change || total} />
-      {isOpen && (
-        <IconButton icon={ClipboardList} label={t('Open Orders')} onClick={() => navigate('/pending')} />
+    <div role="status">
+      <div className={look}>
+        <Icon of={CircleCheck} />
+        <span>
+          <b>{first?.label ?? t('Registered')}</b>
+          <small>
+            <bdi>{title}</bdi>
+            <span> · {method}</span>
+          </small>
+        </span>
+        <Money value={first?.amount ?? total} />
+        {isOpen && (
+          <IconButton icon={ClipboardList} label={t('Open Orders')} onClick={() => navigate('/pending')} />
+        )}
+        <IconButton icon={X} label={t('Close')} onClick={forgetLastSale} />
+      </div>
+      {back && back !== first && (
+        <div className={look}>
+          <span>
+            <b>{back.label}</b>
+          </span>
+          <Money value={back.amount} />
+        </div>
       )}
-      <IconButton icon={X} label={t('Close')} onClick={forgetLastSale} />
     </div>
   );
 }

@@ -8,8 +8,10 @@ import { Button } from '../../ui/Button';
 import { Sheet } from '../../ui/Dialog';
 import { Money } from '../../ui/Figures';
 import { formatMoney } from '../../ui/format';
+import { useCart } from '../cart/useCart';
 import { CashReceivedInput } from './CashReceivedInput';
-import { useExchangeCredit } from './exchangeCredit';
+import { CreditSum } from './CreditSum';
+import { giveBackLabel } from './giveBack';
 import { parseAmountInput } from './money/cash';
 import { PaymentMethodTiles } from './PaymentMethodTiles';
 import type { Payment } from './paying/payment';
@@ -24,7 +26,7 @@ type Props = {
   onCancel: () => void;
 };
 
-/** Starts with cash, the usual way, so that one more tap is all it takes. */
+/** Starts with cash, the usual way, or in an exchange with that of the refund: one more tap is all it takes. */
 export function PaymentConfirmDialog({
   total,
   onConfirm,
@@ -35,11 +37,12 @@ export function PaymentConfirmDialog({
 }: Props) {
   const { t } = useLang();
   const { features } = useBusinessType();
-  const [method, setMethod] = useState('Cash');
+  const exchange = useCart(cart => cart.exchangeCredit);
+  const [method, setMethod] = useState(exchange?.method ?? 'Cash');
   const [received, setReceived] = useState('');
   const save = useRef<HTMLButtonElement>(null);
   const byCash = method === 'Cash';
-  const credit = useExchangeCredit()?.amount ?? 0;
+  const credit = exchange?.method === method ? exchange.amount : 0;
   const due = r3(total - credit);
 
   function pay(print: boolean) {
@@ -82,7 +85,7 @@ export function PaymentConfirmDialog({
             {t('Subscription')}
           </Button>
         )}
-        {credit > 0 && <CreditSum credit={credit} due={due} />}
+        {exchange && <CreditSum paidBy={method} />}
       </div>
       <div className="tv-tender">
         {byCash ? (
@@ -94,31 +97,20 @@ export function PaymentConfirmDialog({
           />
         ) : (
           <p className="tv-tender-note">
-            {t('Charging {total} via {method}', {
-              total: formatMoney(total),
-              method: paymentMethodLabel(method, t),
-            })}
+            {due < 0 ? (
+              <>
+                {t(giveBackLabel(method))} <Money value={-due} />
+              </>
+            ) : (
+              t('Charging {total} via {method}', {
+                total: formatMoney(due),
+                method: paymentMethodLabel(method, t),
+              })
+            )}
           </p>
         )}
       </div>
       <SaveButtons ref={save} onCancel={onCancel} onSave={pay} />
     </Sheet>
-  );
-}
-
-/** In an exchange: what the returned goods pay, and what is left for either side. */
-function CreditSum({ credit, due }: { credit: number; due: number }) {
-  const { t } = useLang();
-  return (
-    <dl className="tv-credit-due">
-      <dt>{t('Return credit')}</dt>
-      <dd>
-        <Money value={-credit} />
-      </dd>
-      <dt>{due >= 0 ? t('Customer owes') : t('Refund to customer')}</dt>
-      <dd>
-        <Money value={Math.abs(due)} />
-      </dd>
-    </dl>
   );
 }

@@ -1,22 +1,38 @@
 import { X } from 'lucide-react';
+import { useEffect } from 'react';
+import { paymentMethodLabel } from '../../app/paymentMethods';
 import { useLang } from '../../i18n/language';
 import { IconButton } from '../../ui/Button';
 import { Money } from '../../ui/Figures';
 import { ltr } from '../../ui/format';
-import { useCart } from '../cart/useCart';
-import { clearExchangeCredit, type ExchangeCredit, useExchangeCredit } from './exchangeCredit';
+import { type ExchangeCredit, isExchangeCreditExpired } from '../cart/exchangeCredit';
+import { useCart, useCartActions } from '../cart/useCart';
+import { useOpenTypes } from '../useOpenTypes';
+import { giveBackLabel } from './giveBack';
+import { saleTermsOf } from './saleTerms';
+
+const CHECK_EVERY = 30_000;
 
 /** What the customer brought back counts against what they take instead. The cashier settles the difference. */
 export function ReturnCreditBanner() {
-  const credit = useExchangeCredit();
+  const credit = useCart(cart => cart.exchangeCredit);
   return credit && <Banner credit={credit} />;
 }
 
 function Banner({ credit }: { credit: ExchangeCredit }) {
   const { t } = useLang();
+  const { clearExchangeCredit } = useCartActions();
   const total = useCart(cart => cart.chargeTotal);
+  const openTypes = useOpenTypes();
+  const paidNow = useCart(cart => !cart.activeTable && saleTermsOf(cart, openTypes).paidNow);
   const owed = total - credit.amount;
   const minutes = Math.max(0, Math.floor((Date.now() - credit.createdAt) / 60_000));
+
+  useEffect(() => {
+    const timer = setInterval(() => isExchangeCreditExpired(credit) && clearExchangeCredit(), CHECK_EVERY);
+    return () => clearInterval(timer);
+  }, [credit, clearExchangeCredit]);
+
   return (
     <div className="tv-credit" role="status">
       <p>
@@ -25,10 +41,18 @@ function Banner({ credit }: { credit: ExchangeCredit }) {
         <Money value={credit.amount} className="ms-auto" />
         <IconButton icon={X} label={t('Finish')} onClick={clearExchangeCredit} />
       </p>
-      <p className="tv-credit-sum">
-        <b>{owed >= 0 ? t('Customer owes') : t('Refund to customer')}</b>
-        <Money value={Math.abs(owed)} className="ms-auto" />
-      </p>
+      {paidNow ? (
+        <p className="tv-credit-sum">
+          <b>{owed >= 0 ? t('Customer owes') : t('Refund to customer')}</b>
+          <span className="tv-quiet">{paymentMethodLabel(credit.method, t)}</span>
+          <Money value={Math.abs(owed)} className="ms-auto" />
+        </p>
+      ) : (
+        <p className="tv-credit-sum">
+          <b>{t(giveBackLabel(credit.method))}</b>
+          <Money value={credit.amount} className="ms-auto" />
+        </p>
+      )}
       <small>{t('Deducted manually at payment — does not change the bill total.')}</small>
     </div>
   );

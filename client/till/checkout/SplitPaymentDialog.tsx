@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { BUILTIN_PAYMENT_METHODS, type BuiltinPaymentMethod } from '../../../shared/money/paymentMethods';
 import type { PaymentPart } from '../../../shared/orders/payments';
 import { notifier } from '../../app/NotifyProvider';
@@ -20,10 +20,11 @@ type Props = {
   processing?: boolean;
   onConfirm: (parts: PaymentPart[]) => void;
   onCancel: () => void;
+  children?: ReactNode;
 };
 
 /** One amount, paid in cash, by card and from a wallet at once. */
-export function SplitPaymentDialog({ total, processing, onConfirm, onCancel }: Props) {
+export function SplitPaymentDialog({ total, processing, onConfirm, onCancel, children }: Props) {
   const { t } = useLang();
   const [texts, setTexts] = useState(NOTHING_SPLIT);
   const [current, setCurrent] = useState<BuiltinPaymentMethod>('Cash');
@@ -75,6 +76,7 @@ export function SplitPaymentDialog({ total, processing, onConfirm, onCancel }: P
           <span>{remaining < 0 ? t('Over by') : t('Remaining')}</span>
           <Money value={Math.abs(remaining)} />
         </p>
+        {children}
         <Buttons onCancel={onCancel}>
           <Button type="submit" kind="primary" size="lg" disabled={!balanced} busy={processing}>
             {t('Confirm Payment')}

@@ -1,5 +1,6 @@
 import { useCashier } from '../../app/session/CashierProvider';
 import { createStore, useStore } from '../../app/store';
+import type { GiveBack } from './giveBack';
 
 /** What the cashier still has to see of a sale that is booked, or of a bill that is closed. */
 export type LastSale = {
@@ -10,6 +11,8 @@ export type LastSale = {
   total: number;
   /** What goes back to the customer. */
   change: number;
+  /** Of what came back in exchange, and did not pay for this sale. */
+  giveBack?: GiveBack | null;
   /** It is paid when it is handed out, and waits among the open orders. */
   isOpen?: boolean;
   cashierId: string | undefined;

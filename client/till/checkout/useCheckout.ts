@@ -64,7 +64,8 @@ export function useCheckout() {
 
   /** Without a question, and so only at the total that the cashier has seen. */
   function payAtOnce(method: 'Cash' | 'Card') {
-    const { chargeTotal } = actions.freeze();
+    const { chargeTotal, exchangeCredit } = actions.freeze();
+    if (exchangeCredit) return requestPayment();
     actions.lookAtClock();
     const now = actions.freeze().chargeTotal;
     if (now === chargeTotal) return pay({ method, print: false });

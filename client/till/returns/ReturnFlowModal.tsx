@@ -14,7 +14,7 @@ import { Dialog } from '../../ui/Dialog';
 import { Money } from '../../ui/Figures';
 import { ltr } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
-import { setExchangeCredit } from '../checkout/exchangeCredit';
+import { useCartActions } from '../cart/useCart';
 import { useScanner } from '../scanner';
 import { FindOrder } from './FindOrder';
 import { ReturnDialog } from './ReturnDialog';
@@ -65,13 +65,14 @@ export function ReturnFlowModal({ onClose }: { onClose: () => void }) {
 
 function ReturnDone({ amount, method, orderRef, onClose }: Refund & { onClose: () => void }) {
   const { t } = useLang();
+  const { setExchangeCredit } = useCartActions();
   // Any other refund has lowered a debt: taken off the next sale as well, it would be given twice.
   const paysOut = isBuiltinMethod(method);
   // It may be one more that comes back, or what the customer takes instead.
   useScanner(() => notifier().notify(t('Finish the return first, then scan.'), 'info'), 'alone');
 
   function exchange() {
-    setExchangeCredit({ amount, orderRef });
+    setExchangeCredit({ amount, orderRef, method });
     onClose();
   }
 

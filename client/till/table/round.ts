@@ -10,6 +10,7 @@ import { translate as t } from '../../i18n/language';
 import { printInKitchen } from '../../printing/printSale';
 import { type ActiveTable, withTableName } from '../cart/activeTable';
 import type { CartView } from '../cart/view';
+import { tellGiveBack } from '../checkout/exchangeNotices';
 
 type Round = { sold: CartView; table: ActiveTable; cashier: CashierSession | null };
 
@@ -47,6 +48,7 @@ export async function afterRound(round: Round, reply: SaleReply | RoundReply): P
   if (warnings.length > 0)
     notify(warnings.map(shortageText).join('\n'), 'warning', t('Sent — stock running low'));
   notify(isPickup ? t('Added to order {name}.', { name }) : t('Sent to table {name}.', { name }), 'success');
+  tellGiveBack(sold);
   await printInKitchen({
     orderId: reply.orderId,
     orderSeq: reply.orderSeq,

@@ -6,6 +6,7 @@ import { useLang } from '../../i18n/language';
 import { type ActiveTable, isSameTable } from '../cart/activeTable';
 import { mustWaitForScan } from '../cart/comingIn';
 import { useCartActions } from '../cart/useCart';
+import { mustFinishExchange } from '../checkout/exchangeNotices';
 import { useHeldSales } from '../checkout/held/useHeldSales';
 import { paying } from '../checkout/paying/paySale';
 
@@ -21,7 +22,9 @@ export function useOpenInTill() {
   const { hold } = useHeldSales();
 
   async function makeRoom(): Promise<boolean> {
-    const { items, roundLocked, clientOrderId } = freeze();
+    const sale = freeze();
+    if (mustFinishExchange(sale)) return false;
+    const { items, roundLocked, clientOrderId } = sale;
     const { stage, inDoubt } = paying.get();
     if (items.length > 0) {
       if (behavior.cartLock || roundLocked || stage !== 'idle' || inDoubt === clientOrderId) {

@@ -11,10 +11,13 @@ import { Money } from '../../../ui/Figures';
 import { formatQty, formatTime } from '../../../ui/format';
 import { Empty } from '../../../ui/States';
 import type { useHeldSales } from './useHeldSales';
+import { useHeldSalesBack } from './useHeldSalesBack';
 
 type Props = { sales: ReturnType<typeof useHeldSales>; onClose: () => void };
 
-export function HeldSalesDialog({ sales: { held, busy, resume, discard }, onClose }: Props) {
+export function HeldSalesDialog({ sales, onClose }: Props) {
+  const { held, busy } = sales;
+  const { resume, discard } = useHeldSalesBack(sales);
   const { t } = useLang();
   const { behavior } = useBusinessType();
   const { approve } = useManagerApproval({

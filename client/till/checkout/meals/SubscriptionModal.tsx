@@ -12,6 +12,7 @@ import { Money, Num } from '../../../ui/Figures';
 import { formatQty, ltr } from '../../../ui/format';
 import { Note } from '../../../ui/States';
 import { useCart } from '../../cart/useCart';
+import { CreditSum } from '../CreditSum';
 import { forgetMealInDoubt, type Meal } from './mealInDoubt';
 import { SubscriberSearch } from './SubscriberSearch';
 import { useRedemption } from './useRedemption';
@@ -129,6 +130,7 @@ function MealChoice({ held, inDoubt, busy, onConfirm, onCancel }: ChoiceProps) {
         <Note tone="warn">ليس في السلة شيء من فئة «{builtInName(chosen, translate)}».</Note>
       )}
       {inDoubt && <Note tone="warn">لا نعرف إن خُصمت الوجبة. أكّد مرة ثانية: لن تُخصم إلا مرة واحدة.</Note>}
+      <CreditSum />
       <Buttons>
         <Button kind="quiet" size="lg" disabled={busy} onClick={onCancel}>
           إلغاء

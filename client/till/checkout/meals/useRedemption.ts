@@ -61,6 +61,7 @@ export function useRedemption(onDone: () => void) {
       method: [translate('Subscription'), builtInName(booked.meal_label, translate)].join(' · '),
       total: 0, // the plan has been paid for before
       change: 0,
+      giveBack: meal.sold.exchangeCredit,
       cashierId: cashier?.id,
     });
     onDone();

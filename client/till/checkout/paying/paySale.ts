@@ -15,7 +15,7 @@ import { guardLonger } from '../../../ui/doubleTap';
 import { formatMoney, ltr } from '../../../ui/format';
 import type { CartActions } from '../../cart/cart';
 import { isPlatformChannel } from '../../cart/channels';
-import { clearExchangeCredit } from '../exchangeCredit';
+import { stillToGiveBack } from '../giveBack';
 import { changeOf } from '../money/cash';
 import { forgetLastSale, type LastSale, lastSale } from '../registeredSale';
 import { afterSale } from './afterSale';
@@ -149,7 +149,6 @@ function finish(booked: SentSale | undefined, sale: SentSale, { order, how }: Bo
   else if (how !== 'now') {
     notifier().notify(t('The order was registered despite the connection problem.'), 'success');
   }
-  clearExchangeCredit();
   lastSale.set(seenOf(booked, order));
   afterSale(booked, order);
 }
@@ -163,6 +162,7 @@ function seenOf({ sold, payment, cashier }: SentSale, { seq, id }: BookedOrder):
     method: parts ? t('Mixed') : method ? paymentMethodLabel(method, t) : t('Not paid yet'),
     total: sold.chargeTotal,
     change: change.short ? 0 : change.amount,
+    giveBack: stillToGiveBack(sold, parts ? 'Mixed' : method),
     isOpen: !isPaid && !isPlatformChannel(sold.selectedChannel),
     cashierId: cashier?.id,
   };

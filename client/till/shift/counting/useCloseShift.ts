@@ -9,7 +9,6 @@ import { useSubmit } from '../../../app/useSubmit';
 import { isWebAccount } from '../../../app/webSession';
 import { useLang } from '../../../i18n/language';
 import { useCartActions } from '../../cart/useCart';
-import { clearExchangeCredit } from '../../checkout/exchangeCredit';
 import { closeShift, type ShiftCount } from './closeShift';
 import { printSlips } from './printSlips';
 
@@ -80,7 +79,6 @@ function useSignOut() {
   const { logout } = useCashier();
   return async () => {
     restoreCart({});
-    clearExchangeCredit();
     // The owner's panel would open the back office to somebody who is not signed in.
     if (isWebAccount()) await navigate('/till', { replace: true });
     logout();

@@ -1,0 +1,45 @@
+import { HOUR_MS } from '../../../shared/durations';
+
+/** What a return left for the customer's next sale. It changes no bill: the cashier settles it by hand. */
+export type ExchangeCredit = {
+  amount: number;
+  /** The printed number of the order that was returned. */
+  orderRef: string;
+  /** How the refund was booked. It counts only against a sale that is paid the same way. */
+  method: string;
+  createdAt: number;
+};
+
+const KEY = 'tavlin_exchange_credit';
+
+export const isExchangeCreditExpired = ({ createdAt }: ExchangeCredit): boolean =>
+  !(createdAt > 0) || Date.now() - createdAt > HOUR_MS;
+
+/** Of what was stored somewhere; null when that is no credit. */
+export function exchangeCreditOf(stored: Partial<ExchangeCredit> | null | undefined): ExchangeCredit | null {
+  const { amount, orderRef, method = 'Cash', createdAt } = stored ?? {};
+  const isWhole = Number(amount) > 0 && typeof orderRef === 'string' && typeof createdAt === 'number';
+  return isWhole ? { amount: Number(amount), orderRef, method, createdAt } : null;
+}
+
+/** The one that this window still has from before it was loaded again. */
+export function readExchangeCredit(): ExchangeCredit | null {
+  try {
+    const credit = exchangeCreditOf(JSON.parse(sessionStorage.getItem(KEY)!));
+    if (credit && !isExchangeCreditExpired(credit)) return credit;
+  } catch {
+    // unreadable is as good as none
+  }
+  keepExchangeCredit(null);
+  return null;
+}
+
+/** Where the browser keeps nothing, the credit lasts until the page is loaded again. */
+export function keepExchangeCredit(credit: ExchangeCredit | null): void {
+  try {
+    if (credit) sessionStorage.setItem(KEY, JSON.stringify(credit));
+    else sessionStorage.removeItem(KEY);
+  } catch {
+    // no return and no sale waits for this
+  }
+}

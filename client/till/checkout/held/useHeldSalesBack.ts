@@ -1,0 +1,80 @@
+import type { HeldSale, UnholdReply } from '../../../../shared/orders/heldSales';
+import { api } from '../../../app/api';
+import { mayBeBooked } from '../../../app/attempts';
+import { notifier } from '../../../app/NotifyProvider';
+import { useLang } from '../../../i18n/language';
+import { joinedLines } from '../../cart/lines';
+import { saleOfHeld } from '../../cart/resumed';
+import { addedSince } from '../../cart/sale';
+import { useCartActions } from '../../cart/useCart';
+import { mustFinishExchange, tellGiveBack } from '../exchangeNotices';
+import { ANSWER_WITHIN, ATTEMPTS, type useHeldSales } from './useHeldSales';
+
+const pathOf = (id: string) => `/api/held-sales/${encodeURIComponent(id)}`;
+
+/**
+ * Of two tills that resume one sale, the one that takes it away has it. When an answer got lost, a sale that is gone
+ * by the next attempt was taken by the one before.
+ */
+async function takeAway(id: string): Promise<'taken' | 'gone' | 'refused' | 'unheard'> {
+  for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+    const reply = await api.delete<UnholdReply>(pathOf(id), undefined, { within: ANSWER_WITHIN });
+    if (reply.ok) return reply.data.was_held || attempt > 1 ? 'taken' : 'gone';
+    if (!mayBeBooked(reply, attempt > 1)) return 'refused';
+  }
+  return 'unheard';
+}
+
+/** What becomes of a held sale: it goes on, or is given up. */
+export function useHeldSalesBack({ park, run }: ReturnType<typeof useHeldSales>) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const { freeze, restoreCart, setUnheard, setComingBack } = useCartActions();
+
+  /** Puts a held sale into the cart, and what is in the cart among the held ones. Answers whether it worked. */
+  async function resume(id: string): Promise<boolean> {
+    const reply = await api.get<HeldSale>(pathOf(id), { within: ANSWER_WITHIN });
+    const sale = reply.ok && saleOfHeld(reply.data);
+    const current = freeze();
+    if (mustFinishExchange(current)) return false;
+    // Held without an answer, and still in the cart: that one is newer.
+    if (id === current.clientOrderId && current.items.length > 0) return (await takeAway(id)) === 'taken';
+    const parked = current.items.length > 0 ? sale && (await park(current)) : 'nothing';
+    if (!sale || !parked) {
+      notify(t('Could not resume the sale.'), 'error');
+      return false;
+    }
+    setComingBack({ ...sale, unheardId: sale.clientOrderId });
+    const taken = await takeAway(id);
+    if (taken === 'gone' || taken === 'refused') {
+      setComingBack(null);
+      if (current.items.length > 0) await takeAway(parked); // it is still in the cart
+      const text =
+        taken === 'gone' ? t('This sale was resumed on another till.') : t('Could not resume the sale.');
+      notify(text, 'error');
+      return false;
+    }
+    // What was scanned since the tap belongs to the customer who is back.
+    const since = addedSince(current.items, freeze().items);
+    restoreCart({ ...sale, items: joinedLines(sale.items, since) });
+    if (taken === 'taken') notify(t('Sale resumed.'), 'success');
+    else {
+      setUnheard(freeze().clientOrderId); // it may be nowhere else
+      notify(t('The sale is back in the cart. It may still wait among the held ones too.'), 'warning');
+    }
+    return true;
+  }
+
+  async function discard(id: string, headers?: Record<string, string>) {
+    const held = await api.get<HeldSale>(pathOf(id), { within: ANSWER_WITHIN });
+    const reply = await api.delete<UnholdReply>(pathOf(id), undefined, {
+      as: 'cashier',
+      headers,
+      within: ANSWER_WITHIN,
+    });
+    if (!reply.ok) return notify(reply.error, 'error');
+    if (held.ok) tellGiveBack(saleOfHeld(held.data));
+  }
+
+  return { resume: run(resume), discard: run(discard) };
+}
