@@ -47,6 +47,8 @@ type PaperKind = (typeof PAPER_KINDS)[number];
 /** A job as a poll hands it out. `status` is the one from before this poll: `pending` is a first attempt. */
 export type DueJob = KitchenPrintJob & {
   printed: PrintedOn;
+  /** When it was due first: a retry counts the time from `created_at` anew. */
+  ordered_at: string;
   order_seq: number | null;
   order_type: string | null;
   order_table_name: string | null;

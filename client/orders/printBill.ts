@@ -7,6 +7,7 @@ import type { OrderInvoice } from '../../shared/orders/bill';
 import type { PreBillReply } from '../../shared/orders/billRequests';
 import type { ReceiptOrder } from '../../shared/orders/log';
 import { normalizeOrderType, type OrderType } from '../../shared/orders/orderTypes';
+import { preBillMark } from '../../shared/orders/preBill';
 import { api } from '../app/api';
 import { builtInName } from '../app/builtInNames';
 import { notifier } from '../app/NotifyProvider';
@@ -34,6 +35,8 @@ type OrderReceiptJob = {
   tip?: number;
   /** What guests have paid of the bill so far. */
   paidBefore?: number;
+  /** See `ReceiptData`. */
+  preBill?: string;
   /** One guest's lines and what they pay for them; the bill's own discounts and charges are in that amount. */
   isShare?: boolean;
   openDrawer?: boolean;
@@ -56,13 +59,15 @@ export async function printPreBill(orderId: string, name: string): Promise<boole
   if (reply.ok) {
     // The guests may have moved to another table meanwhile.
     const label = `${t('Pre-bill — not paid')} — ${reply.data.table_name || name}`;
-    printOrderReceipt({ order: reply.data, label, paidBefore: reply.data.paid_total });
+    const { data: order } = reply;
+    const preBill = preBillMark(order, order.paid_total);
+    printOrderReceipt({ order, label, paidBefore: order.paid_total, preBill });
   } else notifier().notify(reply.error, 'error');
   return reply.ok;
 }
 
 export function receiptOfOrder(job: OrderReceiptJob, settings: ShopSettings): ReceiptData {
-  const { order, label, invoice, cash, tip, paidBefore, isShare } = job;
+  const { order, label, invoice, cash, tip, paidBefore, preBill, isShare } = job;
   const tax = splitOrderTax(order.total, order.items, orderTaxRate(order, taxRateOfOldOrders(settings)));
   const dueAt = formatShortTime(order.due_at);
   const taxIncluded = order.items.some(line => line.price_includes_tax);
@@ -83,6 +88,7 @@ export function receiptOfOrder(job: OrderReceiptJob, settings: ShopSettings): Re
     cashDue: cash?.due,
     tip,
     paidBefore,
+    preBill,
     orderId: order.id,
     orderSeq: order.order_seq,
     cashierName: order.cashier_name ?? '',

@@ -1,3 +1,4 @@
+import type { ReactElement } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { DesktopPrintResult } from '../../shared/desktopBridge';
 import type { DueJob } from '../../shared/kitchen';
@@ -7,10 +8,15 @@ import { dish } from '../../test/dining';
 import { addRow, makeTable, saleOf, setFeatures, setSettings } from '../../test/makers';
 import { withManagerPin } from '../../test/manager';
 import { openTestShop, setTime } from '../../test/shop';
+import type { ReceiptData } from '../receipts/receiptData';
 
 // No page draws the receipt here; the shell would photograph it.
+const drawn = vi.hoisted(() => [] as ReceiptData[]);
 vi.mock('./printRoot', () => ({
-  withPrintRoot: (_: unknown, print: (sheet: object) => unknown) => print({}),
+  withPrintRoot({ props }: ReactElement<{ receipt: ReceiptData }>, print: (sheet: object) => unknown) {
+    drawn.push(props.receipt);
+    return print({});
+  },
 }));
 
 beforeEach(() => {
@@ -91,7 +97,7 @@ async function openCafe({ onePrinter = false } = {}) {
   }
   const bind = (id: string, printer_name: string) => manager.put(`/api/categories/${id}`, { printer_name });
   return {
-    ...{ shop, clock, off, silent, paper, page, bind, answers },
+    ...{ shop, manager, clock, off, silent, paper, order, page, bind, answers },
     listed: async () => (await waiting()).map(({ kind }) => kind).sort(),
   };
 }
@@ -248,6 +254,80 @@ test('a ticket that is out is not printed again because the server’s answers g
   clock.pass(2);
   await page.poll();
   expect(paper.toSorted()).toEqual(ALL);
+  expect(await listed()).toEqual([]);
+});
+
+const TWO_KEBABS = [
+  dish('kebab', 1, { category: 'Hot' }),
+  dish('kebab', 1, { category: 'Hot', note: 'Spicy' }),
+];
+
+test.each<{ when: string; change?: (cafe: Cafe, bill: Bill) => Promise<unknown>; waits: boolean }>([
+  { when: 'nothing has happened', waits: true },
+  {
+    when: 'the guests have ordered more',
+    waits: false,
+    change: ({ manager }, { id }) =>
+      manager.post(`/api/orders/${id}/items`, saleOf({ items: [dish('tea')], client_round_id: 'round-2' })),
+  },
+  {
+    when: 'a dish has left the bill',
+    waits: false,
+    change: ({ manager }, { id }) => manager.post(`/api/orders/${id}/items/remove`, { line_index: 0 }),
+  },
+  {
+    when: 'a guest has paid a part',
+    waits: false,
+    change: ({ shop }, { id }) =>
+      shop.post(`/api/orders/${id}/payments`, { client_payment_id: 'share-1', method: 'Cash', amount: 4 }),
+  },
+  {
+    when: 'it was paid',
+    waits: false,
+    change: ({ shop }, { id }) => shop.post(`/api/orders/${id}/settle`, { payment_method: 'Cash' }),
+  },
+  {
+    when: 'it was printed again',
+    waits: false,
+    async change({ off }, { id }) {
+      off.clear();
+      const { printPreBill } = await import('../orders/printBill');
+      await printPreBill(id, '1');
+      await expect.poll(() => drawn).toHaveLength(2);
+    },
+  },
+])('a pre-bill waits for its printer when $when: $waits', async ({ change, waits }) => {
+  const cafe = await openCafe();
+  const { shop, off, clock, page, listed } = cafe;
+  await setFeatures(shop, { tables: true });
+  await makeTable(shop, { id: 'T1', name: '1' });
+  const { orderId } = (await shop.post('/api/orders', saleOf({ items: TWO_KEBABS, table_id: 'T1' }))).body;
+  const bill: Bill = (await shop.get(`/api/orders/${orderId}`)).body;
+  const { printPreBill } = await import('../orders/printBill');
+  off.add('Counter');
+  drawn.length = 0;
+  await printPreBill(orderId, '1');
+  await expect.poll(listed).toEqual(['receipt']);
+
+  clock.pass(10);
+  await change?.(cafe, bill);
+  expect(await listed()).toEqual(waits ? ['receipt'] : []);
+  if (!waits) return;
+  off.clear();
+  const pressed = new Date().toISOString();
+  await page.pressReprintAll();
+  expect(drawn.at(-1)!.date! < pressed).toBe(true);
+});
+
+test('a receipt whose sale came back whole waits for no printer', async () => {
+  const { manager, off, page, order, listed } = await openCafe();
+  off.add('Counter');
+  await page.sell();
+  const giveBack = (index: number) =>
+    manager.post(`/api/orders/${order.id}/return`, { items: [{ index, quantity: 1 }], method: 'Cash' });
+  await giveBack(0);
+  expect(await listed()).toEqual(['receipt']);
+  await giveBack(1);
   expect(await listed()).toEqual([]);
 });
 

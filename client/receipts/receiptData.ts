@@ -20,6 +20,8 @@ export type ReceiptData = ShopOnReceipt & {
   tip?: number;
   /** What guests have paid already of a bill that is still open. */
   paidBefore?: number;
+  /** The bill is still to be paid: its `preBillMark`, and '' on what a single guest is to pay. */
+  preBill?: string;
   /** Of the whole bill; the discounts of single lines are on the lines. */
   discountAmount?: number;
   promoDiscount?: number;

@@ -200,7 +200,7 @@ test('a print job goes to one poller, comes again when it is lost or has failed,
   await tell('dismiss');
   expect(await problems()).toEqual([]);
   await tell('retry');
-  expect(await poll()).toMatchObject([{ status: 'pending' }]);
+  expect(await poll()).toMatchObject([{ status: 'pending', ordered_at: '2026-03-01 10:00:00' }]);
   await tell('ack', { ok: true });
   expect(await tell('retry')).toMatchObject({ status: 409, body: { status: 'done' } });
   expect((await shop.post('/api/kitchen-print-jobs/none/retry')).status).toBe(404);

@@ -106,12 +106,13 @@ export async function notifyKitchenCancel(
 }
 
 /** Dishes that come back, or that the order lost, before anybody has begun them. What is on the fire stays there. */
-export function stopUnbegun(tx: Transaction, work: KitchenWork): Promise<KitchenNews> {
+export function stopUnbegun(tx: Transaction, work: KitchenWork, isWhole = false): Promise<KitchenNews> {
   return withoutFailing(tx, '[kds] notice of fewer dishes failed', async () => {
     const taken = await takeOffCards(tx, work.orderId, work.items, ({ status }) => status === 'new');
     const items = taken.map(({ line }) => line);
     if (items.length > 0) await raiseCards(tx, { ...work, items }, { status: 'cancelled' });
     await takeOffTickets(tx, work.orderId, work.items);
+    if (isWhole) await forgetReceipts(tx, work.orderId);
   });
 }
 

@@ -14,6 +14,7 @@ import { insertRow, updateRow } from '../db/row';
 import type { KitchenPrintJobRow } from '../db/rows';
 import { forCallers, httpError } from '../http/errors';
 import { printLines } from './notices';
+import { forgetEarlierPreBills, forgetOldPreBills } from './tickets';
 
 /** Later than this a ticket would only confuse the kitchen; the cashier decides. */
 const STALE_AFTER_MS = 15 * MINUTE_MS;
@@ -21,7 +22,7 @@ const CLAIM_LOST_AFTER_MS = 90_000;
 const RETRY_AFTER_MS = MINUTE_MS;
 
 type PrintAck = Required<Pick<PrintAckRequest, 'ok' | 'reason'>> & PrintAckRequest;
-type StoredJob = Pick<KitchenPrintJobRow, 'status' | 'till' | 'printed_at'>;
+type StoredJob = Pick<KitchenPrintJobRow, 'status' | 'till' | 'created_at' | 'printed_at' | 'ordered_at'>;
 
 const ago = (ms: number) => sqliteTime(nowMs() - ms);
 
@@ -29,6 +30,8 @@ const ago = (ms: number) => sqliteTime(nowMs() - ms);
 export async function keepDuePaper(db: Driver, paper: DuePaperRequest): Promise<void> {
   if (await storedJob(db, paper.id)) return;
   const isReceipt = paper.kind === 'receipt';
+  const [receipt] = paper.items as { preBill?: string }[];
+  if (isReceipt && receipt?.preBill) await forgetEarlierPreBills(db, paper.order_id);
   const items = JSON.stringify(isReceipt ? paper.items : await printLines(db, paper.items as OrderLine[]));
   const now = sqliteTime();
   const claim = { status: 'claimed', created_at: now, claimed_at: now };
@@ -51,6 +54,7 @@ export async function claimDueJobs(db: Driver, till: string): Promise<DueJob[]> 
       WHERE status IN ('pending', 'claimed', 'failed') AND created_at < ?`,
     ago(STALE_AFTER_MS),
   );
+  await forgetOldPreBills(db);
   if ((await dueJobs(db, till)).length === 0) return [];
   return inTransaction(db, async tx => {
     await tx.seqLock('kitchen-print-jobs');
@@ -65,7 +69,7 @@ export async function claimDueJobs(db: Driver, till: string): Promise<DueJob[]> 
 async function dueJobs(db: Driver, till: string): Promise<DueJob[]> {
   const jobs = await db.all<Omit<DueJob, 'items' | 'printed'> & { items: string; printed: string }>(
     `SELECT j.id, j.order_id, j.created_by, j.table_name, j.items, j.status, j.fail_reason, j.created_at,
-            j.claimed_at, j.printed_at, j.kind, j.till, j.printed,
+            j.claimed_at, j.printed_at, j.kind, j.till, j.printed, COALESCE(j.ordered_at, j.created_at) AS ordered_at,
             o.order_seq, o.order_type, o.table_name AS order_table_name, o.waiter_name AS order_waiter_name,
             o.due_at AS order_due_at, c.name AS channel_name, t.zone AS table_zone
        FROM kitchen_print_jobs j
@@ -107,12 +111,16 @@ export async function acknowledgeJob(db: Driver, id: string, ack: PrintAck): Pro
 }
 
 const storedJob = (db: Driver, id: string) =>
-  db.get<StoredJob>('SELECT status, till, printed_at FROM kitchen_print_jobs WHERE id = ?', id);
+  db.get<StoredJob>(
+    'SELECT status, till, created_at, printed_at, ordered_at FROM kitchen_print_jobs WHERE id = ?',
+    id,
+  );
 
 /** Also while it is being tried again: what stands on the screens must not come and go. */
 const IS_PROBLEM = "(j.status IN ('failed', 'stale') OR (j.status = 'claimed' AND j.printed_at IS NOT NULL))";
 
-export function printProblems(db: Driver, till: string): Promise<PrintProblem[]> {
+export async function printProblems(db: Driver, till: string): Promise<PrintProblem[]> {
+  await forgetOldPreBills(db);
   return db.all<PrintProblem>(
     `SELECT j.id, j.order_id, j.status, j.fail_reason, j.kind, j.created_at, j.printed_at, j.table_name, j.till,
             o.order_seq, o.order_type, o.table_name AS order_table_name, o.waiter_name AS order_waiter_name
@@ -127,7 +135,8 @@ export function printProblems(db: Driver, till: string): Promise<PrintProblem[]>
 /** A till's own paper comes out at the till that asks for it. */
 export async function retryJob(tx: Transaction, id: string, till: string): Promise<void> {
   const job = await refuseUnless(tx, id, ['failed', 'stale', 'dismissed'], 'Job is not retryable');
-  const anew = { created_at: sqliteTime(), claimed_at: null, printed_at: null, fail_reason: '' };
+  const ordered_at = job.ordered_at ?? job.created_at;
+  const anew = { created_at: sqliteTime(), ordered_at, claimed_at: null, printed_at: null, fail_reason: '' };
   const own = job.till && till && { till };
   await updateRow(tx, 'kitchen_print_jobs', id, { status: 'pending', ...anew, ...own });
 }

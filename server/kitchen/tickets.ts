@@ -1,10 +1,13 @@
 import { parseJsonArray, parseJsonObject } from '../../shared/json';
 import type { PrintedOn, PrintLine } from '../../shared/kitchen';
+import { numberOf } from '../../shared/money/fils';
 import type { OrderLine } from '../../shared/orders/lines';
+import { preBillMark } from '../../shared/orders/preBill';
 import { quantityLess, quantityOf } from '../../shared/orders/sentLines';
-import type { Transaction } from '../db/contract';
+import { isBillOpen } from '../../shared/orders/standing';
+import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
-import type { KitchenPrintJobRow } from '../db/rows';
+import type { KitchenPrintJobRow, OrderRow } from '../db/rows';
 import { takeOffPlates } from './plates';
 import { idSuffix } from './raise';
 
@@ -57,12 +60,52 @@ function isUnseen({ sheet, dish }: TicketDish): boolean {
   return departments.every(department => !printed[department]?.length);
 }
 
-/** Nobody wants the receipt of a cancelled order any more. */
+/** Nobody wants the receipt of an order that was cancelled, or came back whole. */
 export async function forgetReceipts(tx: Transaction, orderId: string): Promise<void> {
   await tx.run(
     `DELETE FROM kitchen_print_jobs WHERE ${IS_WAITING} AND kind = 'receipt' AND order_id = ?`,
     orderId,
   );
+}
+
+type WaitingReceipt = Pick<KitchenPrintJobRow, 'id' | 'order_id' | 'items'>;
+
+/** Those that say what a bill was when it was still to be paid. */
+async function waitingPreBills(db: Driver, orderId?: string) {
+  const receipts = await db.all<WaitingReceipt>(
+    `SELECT id, order_id, items FROM kitchen_print_jobs
+      WHERE ${IS_WAITING} AND kind = 'receipt' AND order_id = COALESCE(?, order_id)`,
+    orderId ?? null,
+  );
+  return receipts.flatMap(({ items, ...receipt }) => {
+    const [{ preBill }] = [...parseJsonArray<{ preBill?: unknown }>(items), {}] as const;
+    return typeof preBill === 'string' ? { ...receipt, preBill } : [];
+  });
+}
+
+const forgetPaper = (db: Driver, { id }: Pick<WaitingReceipt, 'id'>) =>
+  db.run('DELETE FROM kitchen_print_jobs WHERE id = ?', id);
+
+/** The guests have asked for their bill once more. What single guests are to pay stands on paper of their own. */
+export async function forgetEarlierPreBills(db: Driver, orderId: string): Promise<void> {
+  for (const paper of await waitingPreBills(db, orderId)) if (paper.preBill) await forgetPaper(db, paper);
+}
+
+/** A pre-bill whose bill was changed or paid while it waited for its printer would ask for the wrong money. */
+export async function forgetOldPreBills(db: Driver): Promise<void> {
+  for (const paper of await waitingPreBills(db)) {
+    const bill = await db.get<OrderRow & { paid: number | null }>(
+      `SELECT o.*, (SELECT SUM(p.amount) FROM order_payments p WHERE p.order_id = o.id) AS paid
+         FROM orders o WHERE o.id = ?`,
+      paper.order_id,
+    );
+    const isStillTrue =
+      bill &&
+      isBillOpen(bill) &&
+      (!paper.preBill ||
+        paper.preBill === preBillMark({ ...bill, items: parseJsonArray(bill.items) }, numberOf(bill.paid)));
+    if (!isStillTrue) await forgetPaper(db, paper);
+  }
 }
 
 /** Takes lines off the waiting tickets of an order. One without a dish is gone. */

@@ -80,6 +80,7 @@ export function printGuestBill(order: Bill, name: string, bill: GuestBill, openD
     order: { ...order, items: bill.lines, total: bill.amount },
     label: [t('Split bill {n}', { n: bill.idx + 1 }), standing, name].join(' — '),
     isShare: true,
+    ...(!bill.paid && { preBill: '' }),
     openDrawer,
   });
 }

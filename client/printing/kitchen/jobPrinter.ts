@@ -6,7 +6,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { translate as t } from '../../i18n/language';
 import type { ReceiptData } from '../../receipts/receiptData';
-import { formatShortTime } from '../../ui/format';
+import { formatShortTime, momentOf } from '../../ui/format';
 import { acknowledgePaper, jobPath, paperTill, underWay } from '../duePaper';
 import type { PrintOutcome } from '../printOutcome';
 import { tableLabelOf } from './jobs';
@@ -102,6 +102,7 @@ function factsOf(job: DueJob): TicketFacts {
   return {
     orderId: job.order_id,
     orderSeq: job.order_seq,
+    date: momentOf(job.ordered_at) ?? undefined,
     cashierName: job.created_by,
     cancelled: job.kind === 'cancel',
     orderTypeLabel: type ? t(orderTypeLabels[type]) : '',

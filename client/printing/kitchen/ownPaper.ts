@@ -18,7 +18,7 @@ export async function printOwnReceipt(
     kind: 'receipt',
     created_by: receipt.cashierName ?? '',
     table_name: receipt.tableName ?? '',
-    items: [withoutShop(receipt)],
+    items: [{ ...withoutShop(receipt), date: receipt.date ?? new Date().toISOString() }],
   });
   const outcome = await print();
   void kept.then(() => acknowledgePaper(id, { ok: outcome.ok, reason: outcome.ok ? '' : outcome.error }));

@@ -17,6 +17,7 @@ export const kitchenTables: Table[] = [
     kind TEXT NOT NULL DEFAULT 'ticket' -- ticket, cancel, receipt
     till TEXT NOT NULL DEFAULT '' -- the till that prints its own paper; '' for what another device has ordered
     printed TEXT NOT NULL DEFAULT '{}' -- JSON: the printers that each department has had it on
+    ordered_at TEXT -- SQLite time at which it was due first, once somebody has had it printed anew
     `,
     [index('idx_kitchen_jobs_status', 'status, created_at')],
   ),

@@ -56,7 +56,8 @@ export async function returnGoods(
   if (amount === null) throw httpError(400, 'This order has no returnable items.');
 
   // A plan is sold whole: whoever gets money back for it has no more meals.
-  if (isPlanSale(order) || isAllReturned(lines, returnedByLine, chosen)) await undoMealPlan(tx, order);
+  const isWhole = isAllReturned(lines, returnedByLine, chosen);
+  if (isPlanSale(order) || isWhole) await undoMealPlan(tx, order);
   const { cashier, reason } = request;
   const shift = await ensureOpenShift(tx, { cashier_id: cashier.id, cashier_name: cashier.name, ...drawer });
   const items = [...quantities].map(([index, quantity]) => returnLine(lines[index]!, index, quantity));
@@ -65,7 +66,7 @@ export async function returnGoods(
   const goods = items.map(({ index, quantity }) => ({ ...lines[index]!, quantity }));
   await takeBackGoods(tx, order, goods, items);
   const kitchen = { orderId, items: goods, createdBy: cashier.name, tableName: kitchenLabel(order) };
-  const news = await stopUnbegun(tx, kitchen);
+  const news = await stopUnbegun(tx, kitchen, isWhole);
   await writeReturn(tx, returned);
   await settleWithCustomer(tx, returned);
   await refreshClosedShiftCash(tx, shift);

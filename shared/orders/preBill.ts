@@ -1,0 +1,9 @@
+import { r3 } from '../money/fils';
+import { linesMark } from './asShown';
+import type { OrderLine } from './lines';
+
+type ShownBill = { total: number; items: (OrderLine | null)[]; table_name?: string | null };
+
+/** What a pre-bill says of its bill: where this is another by now, the paper is of no use. */
+export const preBillMark = ({ total, items, table_name }: ShownBill, paid: number): string =>
+  [r3(total), r3(paid), linesMark(items), table_name ?? ''].join(' ');
