@@ -1,27 +1,11 @@
 import { type KeyboardEvent, useState } from 'react';
 import { useLang } from '../../i18n/language';
 import { SearchInput } from '../../ui/SearchField';
-import { westernDigits } from '../../ui/typed';
 import type { EditorInputs } from './draftInvoice';
 import type { PurchaseItemOption } from './draftLines';
+import { findItems } from './findItems';
 
 type Props = Pick<EditorInputs, 'options' | 'stockKind'> & { onPick: (item: PurchaseItemOption) => void };
-
-const MOST = 8;
-
-/** The item that has exactly this name or barcode comes first: "milk" is also in "milk powder". */
-function findItems(options: PurchaseItemOption[], typed: string): PurchaseItemOption[] {
-  const text = typed.trim().toLowerCase();
-  if (text === '') return [];
-  const code = westernDigits(text);
-  const found = options.filter(
-    ({ name, barcode }) => name.toLowerCase().includes(text) || barcode.toLowerCase().includes(code),
-  );
-  const exact = found.filter(
-    ({ name, barcode }) => name.toLowerCase() === text || barcode.toLowerCase() === code,
-  );
-  return [...new Set([...exact, ...found.slice(0, MOST)])].slice(0, MOST);
-}
 
 export function ItemSearch({ options, stockKind, onPick }: Props) {
   const { t } = useLang();

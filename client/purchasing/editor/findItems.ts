@@ -1,0 +1,23 @@
+import { westernDigits } from '../../../shared/digits';
+import type { PurchaseItemOption } from './draftLines';
+
+const MOST = 8;
+
+/** Enter takes the first: the item of exactly this name or barcode, then what begins with it, and cake with milk last. */
+export function findItems(options: PurchaseItemOption[], typed: string): PurchaseItemOption[] {
+  const text = typed.trim().toLowerCase();
+  if (text === '') return [];
+  const code = westernDigits(text);
+  const rankOf = (item: PurchaseItemOption): number => {
+    const [name, barcode] = [item.name.trim().toLowerCase(), item.barcode.toLowerCase()];
+    if (name === text || barcode === code) return 3;
+    if (name.startsWith(text)) return 2;
+    return name.includes(text) || barcode.includes(code) ? 1 : 0;
+  };
+  return options
+    .map(item => ({ item, rank: rankOf(item) }))
+    .filter(({ rank }) => rank > 0)
+    .sort((a, b) => b.rank - a.rank)
+    .slice(0, MOST)
+    .map(({ item }) => item);
+}
