@@ -9,5 +9,5 @@ test('the running balance walks back from the balance of now, whatever came befo
     { type: 'purchase', amount: 30 },
     { type: 'adjustment', amount: 5 },
   ];
-  expect(runningBalances(50, entries)).toEqual([50, 60, 80, 80.1, 50.1]);
+  expect(runningBalances(50, entries)).toEqual([50, 60, 80, 80.1, 50.1, 45.1]);
 });

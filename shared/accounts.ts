@@ -13,6 +13,8 @@ export type LedgerEntry = {
   cashier_name: string;
   created_at: string;
   paid_from?: string;
+  /** On a supplier's invoice. */
+  invoice_no?: string;
 };
 
 /**
@@ -50,14 +52,12 @@ export const isOwed = (balance: number): boolean => balance > 0.001;
 export const isAccountSettled = (balance: number): boolean => !isOwed(Math.abs(balance));
 
 /**
- * The balance after each entry of a statement, newest first. It walks back from the balance of now, so it
- * holds also when the oldest entries are not among them.
+ * The balance after each entry of a statement, newest first, and at the end the one before them all. It walks back from
+ * the balance of now, so it holds also when the oldest entries are not among them.
  */
 export function runningBalances(balance: number, entries: Pick<LedgerEntry, 'type' | 'amount'>[]): number[] {
-  let after = balance;
-  return entries.map(({ type, amount }) => {
-    const shown = r3(after);
-    after += lowersDebt(type) ? amount : -amount;
-    return shown;
-  });
+  const balances = [balance];
+  for (const { type, amount } of entries)
+    balances.push(balances.at(-1)! + (lowersDebt(type) ? amount : -amount));
+  return balances.map(r3);
 }

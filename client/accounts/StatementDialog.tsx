@@ -10,7 +10,7 @@ import { type Translate, useLang } from '../i18n/language';
 import { allOf, Loaded } from '../office/Loaded';
 import { Dialog } from '../ui/Dialog';
 import { Money, Num } from '../ui/Figures';
-import { formatAmount, formatDateTime, withSign } from '../ui/format';
+import { formatAmount, formatDateTime, ltr, withSign } from '../ui/format';
 import { Empty } from '../ui/States';
 import { type AccountProps, balanceTone, pathOf } from './account';
 import { entryNote } from './entryNote';
@@ -49,8 +49,11 @@ export function StatementDialog(props: AccountProps) {
 
 function Entries({ entries, balance }: { entries: LedgerEntry[]; balance: number }) {
   const { t } = useLang();
-  if (entries.length === 0) return <Empty icon={ScrollText} title={t('No transactions yet.')} />;
   const balances = runningBalances(balance, entries);
+  const before = balances.at(-1)!;
+  if (entries.length === 0 && before === 0) {
+    return <Empty icon={ScrollText} title={t('No transactions yet.')} />;
+  }
   return (
     <ul className="tv-list">
       {entries.map((entry, at) => {
@@ -69,19 +72,30 @@ function Entries({ entries, balance }: { entries: LedgerEntry[]; balance: number
                 ))}
               </small>
             </div>
-            <div className="shrink-0 text-end">
-              <Num className={`font-bold ${change < 0 ? 'tv-ok' : 'tv-bad'}`}>
-                {withSign(change, formatAmount(change))}
-              </Num>{' '}
-              <span className="tv-unit">{t('JOD')}</span>
-              <small>
-                {t('Balance')} <Num>{formatAmount(balances[at])}</Num>
-              </small>
-            </div>
+            <Change by={change} balance={balances[at]!} />
           </li>
         );
       })}
+      {before !== 0 && (
+        <li>
+          <b>{t('Earlier balance')}</b>
+          <Change by={before} balance={before} />
+        </li>
+      )}
     </ul>
+  );
+}
+
+function Change({ by, balance }: { by: number; balance: number }) {
+  const { t } = useLang();
+  return (
+    <div className="shrink-0 text-end">
+      <Num className={`font-bold ${by < 0 ? 'tv-ok' : 'tv-bad'}`}>{withSign(by, formatAmount(by))}</Num>{' '}
+      <span className="tv-unit">{t('JOD')}</span>
+      <small>
+        {t('Balance')} <Num>{formatAmount(balance)}</Num>
+      </small>
+    </div>
   );
 }
 
@@ -99,9 +113,14 @@ function timeOf({ created_at }: LedgerEntry): string {
   return created_at === accountingDate(day) ? day : formatDateTime(created_at);
 }
 
-function factsOf({ type, method, paid_from, cashier_name, notes }: LedgerEntry, t: Translate): string[] {
+function factsOf(entry: LedgerEntry, t: Translate): string[] {
+  const { type, method, paid_from, cashier_name, notes, invoice_no } = entry;
+  const isInvoice = type === 'purchase' || type === 'reversal';
   const paidOutInCash = type === 'payment' && method === 'Cash' && paid_from !== undefined;
-  return [cashier_name, paidOutInCash ? paidFromLabel(paid_from, t) : '', entryNote(notes, t)].filter(
-    Boolean,
-  );
+  return [
+    isInvoice && invoice_no ? t('Invoice {no}', { no: ltr(invoice_no) }) : '',
+    cashier_name,
+    paidOutInCash ? paidFromLabel(paid_from, t) : '',
+    entryNote(notes, t),
+  ].filter(Boolean);
 }

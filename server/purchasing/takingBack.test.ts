@@ -195,7 +195,7 @@ test('where an earlier version changed the unit, the refusal says what to do', a
 });
 
 test('a corrected number and date follow onto the order and all its deliveries', async () => {
-  const { shop, manager, order, receive } = await openBuyingShop();
+  const { shop, manager, order, receive, supplier } = await openBuyingShop();
   const { id, lines } = await order({ invoice_no: '1', invoice_date: '2026-03-01' });
   await receive(id, { lines: [{ id: lines[0].id, quantity: 5 }] });
   await receive(id);
@@ -206,6 +206,8 @@ test('a corrected number and date follow onto the order and all its deliveries',
   expect(await shop.rows('purchase_orders')).toMatchObject([
     { invoice_no: '77-B', invoice_date: '2026-02-28' },
   ]);
+  const statement = (await shop.get(`/api/suppliers/${supplier}/transactions`)).body;
+  expect(statement).toMatchObject([{ invoice_no: '77-B' }, { invoice_no: '77-B' }]);
   for (const [query, found] of [
     ['date=2026-02-28&month=2026-03', 2],
     ['month=2026-03', 0],

@@ -7,9 +7,8 @@ import { inTransaction, type Transaction } from '../db/contract';
 import { readActive, readCallerId, readFields, readLimit, readText } from '../http/body';
 import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
-import { statementOf } from '../money/ledgers';
 import { shiftCtx } from '../shifts/scope';
-import { listSuppliers, supplierById } from './accounts';
+import { listSuppliers, supplierById, supplierStatement } from './accounts';
 import { addSupplier, deleteSupplier, editSupplier, normalizeSupplierBody } from './directory';
 import { paySupplier, readSupplierPayment } from './payments';
 
@@ -25,7 +24,7 @@ supplierRoutes.get('/suppliers/:id', async (req, res: Response<Supplier>) => {
 
 supplierRoutes.get('/suppliers/:id/transactions', async (req, res: Response<LedgerEntry[]>) => {
   const limit = readLimit(req.query.limit, 200, 1000);
-  res.json(await statementOf(await dbPromise, 'supplier_transactions', req.params.id, limit));
+  res.json(await supplierStatement(await dbPromise, req.params.id, limit));
 });
 
 supplierRoutes.post('/suppliers', async (req, res: Response<MaybeRepeated<Supplier>>) => {

@@ -224,13 +224,17 @@ test('a supplier is added and paid once, and a long statement ends at the balanc
   expect(await entries.first().innerText()).toMatch(
     /Payment · Cash.*From the till drawer.*Balance 250\.000/s,
   );
-  expect(await entries.last().innerText()).toContain('Balance 64.345');
+  // What is not shown any more stands in one row, and all rows add up to the balance.
+  expect((await entries.allInnerTexts()).slice(-2)).toMatchObject([
+    expect.stringContaining('Balance 64.345'),
+    expect.stringMatching(/Earlier balance\s*\+63\.345/),
+  ]);
 });
 
 test('a payment of today stands after the purchase that it pays; a supplier on invoices is switched off', async () => {
   const { shop, order } = await openBuyingShop();
   await setFeatures(shop, { suppliers: true });
-  await order({ receive: true });
+  await order({ receive: true, invoice_no: 'INV-7' });
   const page = await openOffice(shop, '/admin/suppliers');
   const nour = page.getByRole('row', { name: /Nour/ });
   await nour.getByRole('button', { name: 'Pay', exact: true }).click();
@@ -242,7 +246,7 @@ test('a payment of today stands after the purchase that it pays; a supplier on i
   await entries.first().waitFor();
   expect(await entries.allInnerTexts()).toMatchObject([
     expect.stringMatching(/Payment.*Balance 0\.000/s),
-    expect.stringMatching(/Purchase.*Balance 11\.600/s),
+    expect.stringMatching(/Purchase.*Invoice .?INV-7.*Balance 11\.600/s),
   ]);
   await page.keyboard.press('Escape');
 

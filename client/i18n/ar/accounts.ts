@@ -30,6 +30,8 @@ export const accounts = {
   '"{name}" is switched on again.': 'فُعّل حساب «{name}» من جديد.',
   'Could not switch the account on.': 'تعذّر تفعيل الحساب.',
   'No transactions yet.': 'لا حركات بعد.',
+  'Earlier balance': 'الرصيد السابق',
+  'Invoice {no}': 'فاتورة {no}',
   Purchase: 'شراء',
   Adjustment: 'تسوية',
   'Return|ledger': 'مرتجع',
