@@ -18,6 +18,10 @@ export function businessTypeChoices(t: Translate): OptionCard<BusinessType>[] {
     { value: 'restaurant', label: t('Restaurant (dine-in)'), hint: t('Open tables, kitchen flow, channels') },
     { value: 'fastfood', label: t('Fast Food'), hint: t('Quick service, add-ons, delivery apps') },
     { value: 'supermarket', label: t('Supermarket'), hint: t('Barcode scan, bulk import, stock alerts') },
-    { value: 'retail', label: t('Retail store'), hint: t('General retail, inventory and barcodes') },
+    {
+      value: 'retail',
+      label: t('Retail store'),
+      hint: t('Tile menu, returns and exchanges. For barcodes: Supermarket'),
+    },
   ];
 }

@@ -90,6 +90,10 @@ function promoEligible(
 
 const couponKey = (code: unknown) => tidyCode(String(code ?? '')).toUpperCase();
 
+/** Whether some offer asks for this code, now or at another time. */
+export const isCoupon = (code: string, offers: Pick<PromotionRule, 'coupon_code'>[]): boolean =>
+  offers.some(offer => couponKey(offer.coupon_code) === couponKey(code));
+
 function hoursOf({ start_time, end_time }: PromotionRule) {
   const start = promoParseHm(start_time);
   const end = promoParseHm(end_time);

@@ -54,7 +54,6 @@ export const app = {
   'Exit full screen': 'الخروج من ملء الشاشة',
   'Fast Food': 'وجبات سريعة',
   'Full screen': 'ملء الشاشة',
-  'General retail, inventory and barcodes': 'محل تجاري عام، مخزون وباركود',
   'Go to management': 'إلى لوحة الإدارة',
   'Hide keyboard': 'إخفاء لوحة المفاتيح',
   'Incorrect PIN.': 'الرقم السري غير صحيح.',
@@ -165,6 +164,8 @@ export const app = {
     'الشاشة تحاول وحدها وستفتح تلقائياً. إذا طوّلت، أعد تشغيل البرنامج.',
   'This shop is new. Choose the manager PIN on its main machine; this screen then opens by itself.':
     'هذا المحل جديد. اختر رمز المدير على الجهاز الرئيسي، وستفتح هذه الشاشة وحدها.',
+  'Tile menu, returns and exchanges. For barcodes: Supermarket':
+    'أصناف بالصور، إرجاع واستبدال. للباركود: سوبرماركت',
   'Tile menu, options, regulars on credit': 'منيو بالصور، إضافات، زبائن دائمون بالآجل',
   'Too many attempts. Wait a few minutes and try again.': 'محاولات كثيرة. انتظر بضع دقائق وحاول مرة ثانية.',
   'Try Again': 'حاول مرة ثانية',

@@ -302,6 +302,7 @@ export const till = {
   'Give back in cash': 'يُرَدّ نقداً',
   'Give back to the card': 'يُرَدّ إلى البطاقة',
   'Give back to the wallet': 'يُرَدّ إلى المحفظة',
+  'No offer has this code.': 'لا يوجد عرض بهذا الرمز.',
   'Return credit': 'رصيد المرتجع',
   'The sale was NOT registered.': 'لم يُسجَّل البيع.',
   'There are no products to sell yet': 'لا توجد أصناف للبيع بعد',

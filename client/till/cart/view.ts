@@ -1,3 +1,4 @@
+import { isCoupon } from '../../../shared/money/promotions';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { channelOrderType, type SalesChannel } from './channels';
 import type { CartLine } from './line';
@@ -25,6 +26,8 @@ export type CartView = CartSale &
     loyaltySettings: MoneyRules['loyalty'];
     /** Some running offer asks for a coupon. */
     couponOffersExist: boolean;
+    /** The cashier has typed a code that no offer has. */
+    isCouponUnknown: boolean;
     channels: SalesChannel[];
     defaultChannelId: string;
     selectedChannelId: string;
@@ -43,6 +46,7 @@ export function viewOf(state: CartState): CartView {
     pricesIncludeTax: rules.pricesIncludeTax,
     loyaltySettings: rules.loyalty,
     couponOffersExist: rules.promotions.some(offer => offer.coupon_code.trim() !== ''),
+    isCouponUnknown: sale.couponCode !== '' && !isCoupon(sale.couponCode, rules.promotions),
     channels,
     defaultChannelId: defaultOf(channels)?.id ?? '',
     selectedChannelId,

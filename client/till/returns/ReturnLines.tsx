@@ -15,7 +15,7 @@ export function ReturnLines({ lines, onChoose }: Props) {
   const { t } = useLang();
   return (
     <ul className="tv-return-lines">
-      {lines.map(({ name, details, price, sold, returned, left, chosen }, index) => (
+      {lines.map(({ name, details, price, sold, inPieces, returned, left, chosen }, index) => (
         <li key={index} className={classes(left === 0 && 'opacity-50')}>
           <span className="grid min-w-0">
             <b>
@@ -43,7 +43,7 @@ export function ReturnLines({ lines, onChoose }: Props) {
             label={details ? `${name} · ${details}` : name}
             value={chosen}
             max={left}
-            whole={Number.isInteger(sold)}
+            whole={inPieces}
             onChange={quantity => onChoose(index, quantity)}
             disabled={left === 0}
           />

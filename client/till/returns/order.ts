@@ -1,4 +1,9 @@
+import type { OrderLine } from '../../../shared/orders/lines';
 import type { FoundOrder } from '../../../shared/orders/log';
+import type { CartLine } from '../cart/line';
+
+/** As the cart sent it. */
+export type SoldLine = OrderLine & Pick<Partial<CartLine>, 'caseUnit' | 'weighed' | 'weighedUnit'>;
 
 /** An order as the lists give it, with what a return needs. */
 export type ReturnableOrder = Pick<

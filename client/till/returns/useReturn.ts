@@ -19,7 +19,7 @@ import { useLang } from '../../i18n/language';
 import { lineDetails } from '../../options/line';
 import { billPath } from '../table/billRequests';
 import { useCurrentOrder } from '../table/useCurrentOrder';
-import type { ReturnableOrder } from './order';
+import type { ReturnableOrder, SoldLine } from './order';
 
 export type RefundMethod = 'Cash' | 'Card' | 'Wallet';
 
@@ -48,13 +48,15 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
   const returned = history?.returnedByLine ?? {};
   const keys = lineKeys(order.items);
   const linesWith = (chosen: Record<string, number>) =>
-    order.items.map((line, index) => {
+    order.items.map((line: SoldLine, index) => {
       const left = Math.max(0, r3(numberOf(line.quantity) - (returned[index] ?? 0)));
       return {
         name: line.name ?? '',
         details: lineDetails(line),
         price: unitPaidOf(line),
         sold: numberOf(line.quantity),
+        /** Also 10 kg come back by the gram, but no part of a packet that was sold at its own price. */
+        inPieces: Number.isInteger(numberOf(line.quantity)) && !line.weighedUnit,
         returned: returned[index] ?? 0,
         left: left > QUANTITY_TOLERANCE ? left : 0,
         chosen: Math.min(chosen[keys[index]!] ?? 0, left),

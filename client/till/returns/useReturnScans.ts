@@ -4,15 +4,12 @@ import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { ltr } from '../../ui/format';
 import { westernDigits } from '../../ui/typed';
-import type { CartLine } from '../cart/line';
 import { lookupBarcode, lookupScaleItem } from '../products/lookup';
 import { parseWeighedBarcode, type WeighedBarcode } from '../products/scaleLabel';
 import { useScaleRules } from '../products/useScaleRules';
 import { useScanner } from '../scanner';
+import type { SoldLine } from './order';
 import type { useReturn } from './useReturn';
-
-/** As the cart sent it. */
-type SoldLine = OrderLine & Pick<Partial<CartLine>, 'caseUnit' | 'weighed'>;
 
 type Return = Pick<ReturnType<typeof useReturn>, 'order' | 'linesNow' | 'choose' | 'sent'>;
 

@@ -6,9 +6,8 @@ import { Button } from '../../../ui/Button';
 import { formatAmount, formatQty, ltr } from '../../../ui/format';
 import type { LucideIcon } from '../../../ui/Icon';
 import { useCart, useCartActions } from '../../cart/useCart';
-import { CustomerPicker } from '../../dialogs';
+import { CouponEditor, CustomerPicker } from '../../dialogs';
 import { AmountEditor } from './AmountEditor';
-import { CouponEditor } from './CouponEditor';
 import { PointsEditor } from './PointsEditor';
 
 type Editor = 'points' | 'coupon' | 'discount' | 'service';
@@ -54,7 +53,16 @@ export function Adjustments() {
             cart.serviceChargeAmount > 0,
           )}
         {(cart.couponOffersExist || cart.couponCode) &&
-          button('coupon', Ticket, cart.couponCode || t('Coupon'), cart.couponCode !== '')}
+          button(
+            'coupon',
+            Ticket,
+            cart.isCouponUnknown ? (
+              <s className="tv-bad">{cart.couponCode}</s>
+            ) : (
+              cart.couponCode || t('Coupon')
+            ),
+            cart.couponCode !== '' && !cart.isCouponUnknown,
+          )}
         {cart.loyaltySettings.enabled &&
           !cart.activeTable &&
           button(

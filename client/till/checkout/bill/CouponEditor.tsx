@@ -6,20 +6,21 @@ import { Form } from '../../../ui/Form';
 import { TextField } from '../../../ui/TextField';
 import { useCart, useCartActions } from '../../cart/useCart';
 
-/** Whether the code takes anything off is for the offers to say. */
+/** Whether a known code takes anything off is for its offer to say. */
 export function CouponEditor({ onClose }: { onClose: () => void }) {
   const { t } = useLang();
   const applied = useCart(cart => cart.couponCode);
-  const { setCouponCode } = useCartActions();
+  const isUnknown = useCart(cart => cart.isCouponUnknown);
+  const { setCouponCode, freeze } = useCartActions();
   const [text, setText] = useState(applied);
 
   function apply(code: string) {
     setCouponCode(code.trim().toUpperCase());
-    onClose();
+    if (!freeze().isCouponUnknown) onClose();
   }
 
   return (
-    <Form onSave={() => apply(text)} className="tv-adjust-editor">
+    <Form onSave={() => apply(text)} className="tv-adjust-editor items-start">
       <TextField
         label={t('Coupon code')}
         hideLabel
@@ -27,6 +28,7 @@ export function CouponEditor({ onClose }: { onClose: () => void }) {
         className="min-w-0 flex-1"
         placeholder={t('Coupon code')}
         value={text}
+        error={isUnknown && text.trim() === applied ? t('No offer has this code.') : undefined}
         onChange={next => setText(next.toUpperCase())}
         input={{ autoFocus: true, 'data-scans': 'own' }}
       />
