@@ -12,10 +12,13 @@ export const DiscountLimit = later(() => import('./checkout/bill/DiscountLimit')
 export const HeldSalesDialog = later(() => import('./checkout/held/HeldSalesDialog'), 'HeldSalesDialog');
 export const OrderDetailsSheet = later(() => import('./checkout/OrderDetailsSheet'), 'OrderDetailsSheet');
 export const PaymentDoubt = later(() => import('./checkout/PaymentDoubt'), 'PaymentDoubt');
-export const ReorderBar = later(() => import('./products/ReorderBar'), 'ReorderBar');
+export const ReorderBar = later(() => import('./products/changes/ReorderBar'), 'ReorderBar');
 export const ReturnCreditBanner = later(() => import('./checkout/ReturnCreditBanner'), 'ReturnCreditBanner');
 export const ReturnFlowModal = later(() => import('./returns/ReturnFlowModal'), 'ReturnFlowModal');
-export const StopSellingDialog = later(() => import('./products/StopSellingDialog'), 'StopSellingDialog');
+export const StopSellingDialog = later(
+  () => import('./products/changes/StopSellingDialog'),
+  'StopSellingDialog',
+);
 export const SubscriptionModal = later(
   () => import('./checkout/meals/SubscriptionModal'),
   'SubscriptionModal',

@@ -6,12 +6,7 @@ export const till = {
   '{name} — {kg} kg': '{name} — {kg} كغ',
   '{name} — {price} (weighed)': '{name} — {price} (بالوزن)',
   '{name} — Carton': '{name} — كرتونة',
-  '{name} could not be put back: {reason}': 'لم يُعَد {name} للبيع: {reason}',
-  '{name} could not be stopped: {reason}': 'لم يتوقف بيع {name}: {reason}',
-  '{name} is back on sale.': 'عاد {name} للبيع.',
   '{name} is out of stock.': 'الصنف «{name}» نفد.',
-  '{name} stopped — it will not sell until you put it back.': 'توقف بيع {name} حتى تعيده.',
-  'A → Z': 'أ ← ي',
   'A discount of {pct}% is over the {cap}% limit.': 'خصم ⁦{pct}%⁩ يتجاوز الحد المسموح ⁦{cap}%⁩.',
   'A discount of {pct}% is over the limit ({cap}%). A manager has to approve it.|server':
     'الخصم {pct}% يتجاوز الحد المسموح ({cap}%). موافقة المدير مطلوبة.',
@@ -28,10 +23,6 @@ export const till = {
   'An offer has begun or ended. The total is now {total}.': 'بدأ عرض أو انتهى. صار الإجمالي {total}.',
   'An item is still on its way into the cart. Press again when it is there.':
     'ما زال صنف في طريقه إلى السلة. اضغط مرة ثانية بعد أن يظهر فيها.',
-  'An item stopped here does not sell on this till until you put it back. Other tills go on selling it.':
-    'الصنف الموقوف هنا لا يُباع على هذا الكاشير حتى تعيده. الكاشيرات الأخرى تستمر ببيعه.',
-  'An item stopped here does not sell on any screen and leaves the QR menu until you put it back.':
-    'الصنف الذي توقفه هنا لا يُباع من أي شاشة ويختفي من منيو QR حتى تعيده.',
   Apply: 'تطبيق',
   'Attach {name}': 'اربط {name}',
   'Attach a customer to this sale to earn — and spend — points.':
@@ -60,7 +51,6 @@ export const till = {
   "Charging {total} on the customer's account — collected later.":
     'تُسجَّل {total} على حساب الزبون وتُحصَّل لاحقاً.',
   'Charging {total} via {method}': 'تحصيل {total} — {method}',
-  Cheapest: 'الأرخص',
   'Choose payment method': 'اختر طريقة الدفع',
   'Clear filters': 'عرض الكل',
   'Clear the cart': 'تفريغ السلة',
@@ -107,10 +97,6 @@ export const till = {
   'Discarding a held sale needs a manager.': 'حذف طلب معلّق يحتاج إلى المدير.',
   Discount: 'خصم',
   'Discount over the limit': 'خصم فوق الحد',
-  'Drag categories or products to rearrange — saved for all devices':
-    'اسحب الفئات أو الأصناف لترتيبها — يُحفظ الترتيب لكل الأجهزة',
-  'Drag categories or products to rearrange — saved on this device only':
-    'اسحب الفئات أو الأصناف لترتيبها — يُحفظ الترتيب على هذا الجهاز فقط',
   Drawer: 'الدرج',
   'Drawer failed: {reason}': 'لم يُفتح الدرج: {reason}',
   'Drawer kick sent.': 'أُرسل أمر فتح الدرج.',
@@ -161,7 +147,6 @@ export const till = {
   'Not enough points.': 'النقاط لا تكفي.',
   'Not paid yet': 'لم يُدفع بعد',
   'Note for the kitchen (e.g. no onions)': 'ملاحظة للمطبخ (مثلاً: بدون بصل)',
-  'Nothing is stopped right now.': 'لا يوجد صنف موقوف الآن.',
   'Open cash drawer': 'فتح درج النقد',
   'Open the cash drawer': 'فتح درج النقد',
   'Opening Balance': 'الرصيد الافتتاحي',
@@ -178,7 +163,6 @@ export const till = {
   Pay: 'الدفع',
   Phone: 'الهاتف',
   'Phone number': 'رقم الهاتف',
-  'Pick a category to drag its products': 'اختر فئة لترتيب أصنافها',
   'Pickup {time}': 'استلام {time}',
   'Pickup details': 'بيانات الاستلام',
   'Pickup details: name and phone': 'بيانات الاستلام: الاسم والهاتف',
@@ -194,11 +178,9 @@ export const till = {
   'Points to redeem': 'نقاط للصرف',
   POS: 'صور كبيرة',
   Price: 'السعر',
-  Priciest: 'الأغلى',
   'Print and hold': 'اطبع وأبقِه مفتوحاً',
   'Print the order or ask a manager to clear the cart.': 'اطبع الطلب أو اطلب من المدير تفريغ السلة.',
   Products: 'الأصناف',
-  'Put back': 'أعده للبيع',
   'Quick cash': 'نقداً فوراً',
   'Quick Item': 'بند سريع',
   'Quick item (open price)': 'بند سريع (سعر مفتوح)',
@@ -214,7 +196,6 @@ export const till = {
   Reorder: 'ترتيب',
   'Reorder menu': 'ترتيب المنيو',
   Rest: 'كل المتبقي',
-  'Restore the shop order': 'ارجع إلى ترتيب المحل',
   Resume: 'متابعة',
   'Return / Exchange': 'إرجاع / استبدال',
   'Return credit — {no}': 'رصيد المرتجع — {no}',
@@ -230,7 +211,6 @@ export const till = {
   'Scan a barcode or search for an item': 'امسح الباركود أو ابحث عن صنف',
   'Search by name or phone...': 'ابحث بالاسم أو الهاتف…',
   'Search by name…': 'ابحث بالاسم…',
-  'Search for an item to stop…': 'ابحث عن صنف لإيقافه…',
   'Search… (Ctrl+F)': 'بحث… (Ctrl+F)',
   'Select a customer': 'اختر زبوناً',
   'Service Charge': 'بدل الخدمة',
@@ -238,18 +218,7 @@ export const till = {
   Short: 'عجز',
   'Show items': 'عرض الأصناف',
   'Show the categories first, then their items': 'عرض الفئات أولاً ثم أصنافها',
-  'Sort all sections:': 'رتّب كل الفئات:',
-  'Sort:': 'رتّب:',
-  'Sorted {n} items': ['رُتّب صنف واحد', 'رُتّب صنفان', 'رُتّبت {n} أصناف', 'رُتّب {n} صنفاً'],
-  'Sorted {n} items ({channel})': [
-    'رُتّب صنف واحد ({channel})',
-    'رُتّب صنفان ({channel})',
-    'رُتّبت {n} أصناف ({channel})',
-    'رُتّب {n} صنفاً ({channel})',
-  ],
   'Split Payment': 'تقسيم الدفع',
-  Stop: 'أوقف',
-  'Stopped by {name}': 'بواسطة {name}',
   Subtotal: 'المجموع الفرعي',
   'Switch & re-price': 'بدّل القناة والأسعار',
   'Switch sales channel?': 'تبديل قناة البيع؟',
@@ -258,7 +227,6 @@ export const till = {
   'Switch to POS mode (large cards)': 'عرض بصور كبيرة',
   'Takeaway details': 'بيانات الطلب السفري',
   'Tap a product to add it': 'اضغط صنفاً لإضافته',
-  'Tap again to confirm': 'اضغط مرة ثانية للتأكيد',
   'Tap to edit options': 'اضغط لتعديل الخيارات',
   'Tap to enter': 'اضغط للإدخال',
   Tax: 'الضريبة',
@@ -270,12 +238,14 @@ export const till = {
     'المبلغ المُسلَّم أكبر من النقد المتوقّع في الدرج.',
   'The invoice will be sent to the national billing system automatically when a connection is available.':
     'ستُرسل الفاتورة إلى نظام الفوترة الوطني تلقائياً عند توفر الاتصال.',
+  'Answer first, then scan.': 'أجب أولاً، ثم امسح.',
+  'Something that was rung up is not in the cart. Look at it, then press again.':
+    'في السلة ينقص شيء مما سجّلته. راجعها ثم اضغط مرة ثانية.',
+  'The total is now {total}. Press again.': 'المجموع الآن {total}. اضغط مرة ثانية.',
   'The items already in this order will be re-priced for the selected channel.':
     'ستتغيّر أسعار الأصناف الموجودة في الطلب إلى أسعار القناة المختارة.',
   'The items already in this order will be re-priced for the selected channel, except what was weighed, sold by the carton or priced by hand.':
     'ستتغيّر أسعار الأصناف الموجودة في الطلب إلى أسعار القناة المختارة، ما عدا ما وُزن أو بيع بالكرتونة أو كُتب سعره باليد.',
-  'The menu is too large to sort in one go — sort each category from inside it':
-    'المنيو أكبر من أن يُرتَّب دفعة واحدة — رتّب كل فئة من داخلها',
   'The order was registered despite the connection problem.': 'سُجّل الطلب رغم مشكلة الاتصال.',
   'The payment split must add up to the order total.': 'مجموع أجزاء الدفع لا يساوي مجموع الطلب.',
   'The sale is back in the cart. It may still wait among the held ones too.':

@@ -4,17 +4,18 @@ import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
 import { AmountDue } from './bill/AmountDue';
-import type { Checkout } from './useCheckout';
+import type { Checkout, Press } from './useCheckout';
 
 /** The next step, loudest on the screen; Ctrl and Enter press it from anywhere. */
 export function PayButtons({ checkout }: { checkout: Checkout }) {
   const { t } = useLang();
   const { businessType, quickCheckout, behavior } = useBusinessType();
-  const { terms, ready, payAtOnce, requestPayment, requestNext, printAndHold } = checkout;
+  const { terms, ready, press } = checkout;
+  const counts = (what: Press) => ({ onClick: () => press(what), whileBusy: () => press(what) });
 
   if (!terms.paidNow) {
     return (
-      <MainButton checkout={checkout} onClick={requestPayment}>
+      <MainButton checkout={checkout} {...counts('payment')}>
         {t('Place Order')} <AmountDue />
       </MainButton>
     );
@@ -23,10 +24,10 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
     <>
       {quickCheckout && businessType === 'supermarket' ? (
         <div className="tv-quick">
-          <MainButton checkout={checkout} onClick={() => payAtOnce('Cash')}>
+          <MainButton checkout={checkout} {...counts('Cash')}>
             {t('Quick cash')} <AmountDue />
           </MainButton>
-          <Button size="xl" icon={CreditCard} disabled={!ready} onClick={() => payAtOnce('Card')}>
+          <Button size="xl" icon={CreditCard} disabled={!ready} onClick={() => press('Card')}>
             {t('Card')} <AmountDue />
           </Button>
           <IconButton
@@ -34,16 +35,21 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
             icon={Ellipsis}
             label={t('Choose payment method')}
             disabled={!ready}
-            onClick={requestPayment}
+            onClick={() => press('payment')}
           />
         </div>
       ) : (
-        <MainButton checkout={checkout} onClick={requestPayment} whileBusy={requestNext}>
+        <MainButton checkout={checkout} {...counts('payment')}>
           {t('Pay')} <AmountDue />
         </MainButton>
       )}
       {behavior.printHold && (
-        <Button icon={Printer} className="mt-2 w-full" disabled={!ready} onClick={printAndHold}>
+        <Button
+          icon={Printer}
+          className="mt-2 w-full"
+          disabled={!ready}
+          onClick={() => press('print and hold')}
+        >
           {t('Print and hold')}
         </Button>
       )}
@@ -68,7 +74,7 @@ export function MainButton({ checkout: { ready, busy }, onClick, whileBusy, chil
       className="tv-pay"
       busy={busy}
       disabled={!ready && !busy}
-      tip={ready ? 'Ctrl + Enter' : undefined} // after a sale it would lie over the change
+      tip={ready && !busy ? 'Ctrl + Enter' : undefined} // after a sale it would lie over the change
       onClick={onClick}
       onClickCapture={busy ? whileBusy : undefined}
     >

@@ -4,7 +4,7 @@ import { useConnectionOnline } from '../../app/connection/connectivity';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { Note } from '../../ui/States';
-import { useComingIn } from '../cart/comingIn';
+import { mustWaitForScan, useComingIn } from '../cart/comingIn';
 import { useUnseenPressGuard } from './useUnseenPressGuard';
 
 type Props = {
@@ -18,11 +18,13 @@ type Props = {
 export function SaveButtons({ onCancel, onSave, first, ref }: Props) {
   const { t } = useLang();
   const online = useConnectionOnline();
+  const busy = useComingIn();
+  const guard = useUnseenPressGuard();
   const books = {
     size: 'lg',
     disabled: !online,
-    busy: useComingIn(),
-    onClickCapture: useUnseenPressGuard(),
+    busy,
+    onClickCapture: busy ? () => void mustWaitForScan() : guard,
   } as const;
   return (
     <>

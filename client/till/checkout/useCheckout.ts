@@ -6,7 +6,7 @@ import { useCashier } from '../../app/session/CashierProvider';
 import { useStore } from '../../app/store';
 import { translate } from '../../i18n/language';
 import { formatMoney } from '../../ui/format';
-import { mustWaitForScan, useComingIn } from '../cart/comingIn';
+import { comingIn, mustWaitForScan, useComingIn } from '../cart/comingIn';
 import { useCart, useCartActions } from '../cart/useCart';
 import { detailsMissing } from '../orderTypes';
 import { useOpenTypes } from '../useOpenTypes';
@@ -14,11 +14,15 @@ import { useDiscountStanding } from './bill/useDiscountStanding';
 import type { Payment } from './paying/payment';
 import { findUnansweredSale, paying, paySale } from './paying/paySale';
 import { saleTermsOf } from './saleTerms';
+import { useLatePress } from './useLatePress';
 
 type OpenDialog =
   | { name: 'pay' | 'place' | 'split' | 'credit' | 'subscription' }
   /** `goOn` takes up what the details were missing for. */
   | { name: 'details'; goOn?: () => void };
+
+/** What is pressed under the cart: the payment, or what books without a further question. */
+export type Press = 'payment' | 'Cash' | 'Card' | 'print and hold';
 
 export type Checkout = ReturnType<typeof useCheckout>;
 
@@ -33,17 +37,16 @@ export function useCheckout() {
   const { cashier } = useCashier();
   const online = useConnectionOnline();
   const openTypes = useOpenTypes();
-  const { stage } = useStore(paying);
   const verdict = useDiscountStanding(({ verdict }) => verdict);
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
-  const saleId = useCart(cart => cart.clientOrderId);
-  /** The sale that was still being booked when Pay was pressed for the next customer. */
-  const [pressedDuring, setPressedDuring] = useState('');
+  const { stage } = useStore(paying);
+  const { isLate, isFree, later } = useLatePress(act);
   useEffect(() => void findUnansweredSale(actions), [actions]);
 
   const terms = saleTermsOf({ selectedChannel, orderType }, openTypes);
-  const busy = useComingIn() || stage !== 'idle';
-  const ready = !isEmpty && !busy && online && verdict !== 'blocked';
+  const isComing = useStore(comingIn).awaited > 0;
+  const busy = useComingIn() || isLate || stage !== 'idle';
+  const ready = (!isEmpty || isComing) && online && verdict !== 'blocked';
 
   /** Points are their owner's own: when somebody else pays on account, the bill is without them. */
   const soldTo = (customer: Customer | null | undefined) =>
@@ -65,7 +68,7 @@ export function useCheckout() {
   /** Without a question, and so only at the total that the cashier has seen. */
   function payAtOnce(method: 'Cash' | 'Card') {
     const { chargeTotal, exchangeCredit } = actions.freeze();
-    if (exchangeCredit) return requestPayment();
+    if (exchangeCredit) return act('payment');
     actions.lookAtClock();
     const now = actions.freeze().chargeTotal;
     if (now === chargeTotal) return pay({ method, print: false });
@@ -77,21 +80,18 @@ export function useCheckout() {
 
   /** Asks for the customer's details first, where the order needs them. */
   function withDetails(action: () => void) {
-    if (!ready || mustWaitForScan()) return;
+    if (!ready) return;
     actions.lookAtClock(); // an offer that has ended is no longer in the total
     if (terms.detailsMode && detailsMissing(terms.detailsMode, details)) {
       setDialog({ name: 'details', goOn: action });
     } else action();
   }
 
-  const requestPayment = () => withDetails(() => setDialog({ name: terms.paidNow ? 'pay' : 'place' }));
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it is known what became of the last sale
-  useEffect(() => {
-    if (!pressedDuring || stage === 'sending') return;
-    setPressedDuring('');
-    if (stage === 'idle' && saleId !== pressedDuring) requestPayment();
-  }, [pressedDuring, stage]);
+  function act(press: Press) {
+    if (press === 'payment') withDetails(() => setDialog({ name: terms.paidNow ? 'pay' : 'place' }));
+    else if (press === 'print and hold') withDetails(() => pay({ method: '', print: true }));
+    else payAtOnce(press);
+  }
 
   return {
     terms,
@@ -99,12 +99,13 @@ export function useCheckout() {
     busy,
     dialog,
     pay,
-    payAtOnce,
     totalFor: (customer: Customer | null) => soldTo(customer).chargeTotal,
-    requestPayment,
-    /** For a press on a busy button: the next customer's payment opens as soon as the last sale is booked. */
-    requestNext: () => stage === 'sending' && setPressedDuring(saleId),
-    printAndHold: () => withDetails(() => pay({ method: '', print: true })),
+    press(press: Press) {
+      const isAsked = press === 'payment';
+      if (!isAsked && mustWaitForScan()) return;
+      if (isFree) act(press);
+      else later(press, isAsked ? undefined : actions.freeze().chargeTotal);
+    },
     open: (name: 'split' | 'credit' | 'subscription') => setDialog({ name }),
     askDetails: () => setDialog({ name: 'details' }),
     close: () => setDialog(null),

@@ -4,9 +4,9 @@ import { EMPTY_MENU_ORDER } from '../../../shared/menuOrder';
 import { categoryTileAccent, isImageUrl, normalizeHexColor, readableTextColor } from '../../ui/categoryLook';
 import { moveTo } from '../../ui/useDragReorder';
 import { productsPageUrl } from './catalog';
+import { isTooLarge, type MenuSort, sortMenu } from './changes/sortMenu';
 import { ALL, BEST_SELLERS_KEY } from './menuTabs';
 import { searchIndexOf } from './search';
-import { isTooLarge, type MenuSort, sortMenu } from './sortMenu';
 import { chooseMenuOrder, withMoves } from './useMenuOrder';
 import { visibleProducts } from './visibleProducts';
 

@@ -36,10 +36,16 @@ export function useScannedCodeHandler(products: MenuProduct[], whole: boolean) {
   useScanner(handleScannedCode);
   return handleScannedCode;
 
-  async function handleScannedCode(scanned: string): Promise<boolean> {
+  function handleScannedCode(scanned: string): Promise<boolean> {
     const code = westernDigits(scanned.trim());
     const label = parseWeighedBarcode(code, rules);
-    const found = label ? await findScaleItem(label) : await find(code);
+    const known = label ? knownScaleItem(label) : byCode.get(code);
+    const takeFound = (found: Found<Scanned>) => take(found, code, label);
+    if (known || whole) return takeFound(known);
+    return whileComingIn((label ? findScaleItem(label) : find(code)).then(takeFound));
+  }
+
+  async function take(found: Found<Scanned>, code: string, label?: WeighedBarcode): Promise<boolean> {
     if (found === 'failed') {
       tellOfFailure(code);
       return false;
@@ -73,16 +79,18 @@ export function useScannedCodeHandler(products: MenuProduct[], whole: boolean) {
     notify([...codes].join('\n'), 'error', title);
   }
 
+  function knownScaleItem({ itemCode }: WeighedBarcode): Scanned | undefined {
+    const product = byScaleCode?.get(barcodeDigits(itemCode));
+    return product && { product, isCase: false };
+  }
+
   async function findScaleItem({ itemCode }: WeighedBarcode): Promise<Found<Scanned>> {
-    const known = byScaleCode?.get(barcodeDigits(itemCode));
-    const product = known || whole ? known : await whileComingIn(lookupScaleItem(itemCode, rules!));
+    const product = await lookupScaleItem(itemCode, rules!);
     return product && product !== 'failed' ? { product, isCase: false } : product;
   }
 
   async function find(code: string): Promise<Found<Scanned>> {
-    const known = byCode.get(code);
-    if (known || whole) return known;
-    const product = await whileComingIn(lookupBarcode(code));
+    const product = await lookupBarcode(code);
     if (!product || product === 'failed') return product;
     return { product, isCase: String(product.case_barcode ?? '') === code };
   }

@@ -10,6 +10,7 @@ import { Button, IconButton } from '../../ui/Button';
 import { formatMoney } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import type { ActiveTable } from '../cart/activeTable';
+import { mustWaitForScan } from '../cart/comingIn';
 import { useCart, useCartActions } from '../cart/useCart';
 import { MainButton } from '../checkout/PayButtons';
 import type { Checkout } from '../checkout/useCheckout';
@@ -51,7 +52,7 @@ export function TableCheckout({ table, checkout, children }: Props) {
   const goOn = (action: FloorAction) => ({
     disabled: hasNew && !ready,
     async onClick() {
-      if (!(await mayGoWithoutDiscount())) return;
+      if (mustWaitForScan() || !(await mayGoWithoutDiscount())) return;
       if (hasNew) send(action);
       else navigate(floorAddress(table, action));
     },

@@ -1,19 +1,19 @@
 import { Ban, Undo2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import type { OutOfStockReply, OutOfStockRequest } from '../../../shared/catalog/productRequests';
-import type { MenuProduct, SoldOutProduct } from '../../../shared/catalog/products';
-import { api } from '../../app/api';
-import { builtInName } from '../../app/builtInNames';
-import { notifier } from '../../app/NotifyProvider';
-import { isThinEngine } from '../../app/thinEngine';
-import { useBusyRows } from '../../app/useBusyRows';
-import { useLoad } from '../../app/useLoad';
-import { useLang } from '../../i18n/language';
-import { Button } from '../../ui/Button';
-import { Dialog } from '../../ui/Dialog';
-import { Icon } from '../../ui/Icon';
-import { SearchField } from '../../ui/SearchField';
-import { Empty, LoadFailed, Loading } from '../../ui/States';
+import type { OutOfStockReply, OutOfStockRequest } from '../../../../shared/catalog/productRequests';
+import type { MenuProduct, SoldOutProduct } from '../../../../shared/catalog/products';
+import { api } from '../../../app/api';
+import { builtInName } from '../../../app/builtInNames';
+import { notifier } from '../../../app/NotifyProvider';
+import { isThinEngine } from '../../../app/thinEngine';
+import { useBusyRows } from '../../../app/useBusyRows';
+import { useLoad } from '../../../app/useLoad';
+import { useLang } from '../../../i18n/language';
+import { Button } from '../../../ui/Button';
+import { Dialog } from '../../../ui/Dialog';
+import { Icon } from '../../../ui/Icon';
+import { SearchField } from '../../../ui/SearchField';
+import { Empty, LoadFailed, Loading } from '../../../ui/States';
 
 type Props = {
   onClose: () => void;

@@ -1,15 +1,15 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import type { MenuProduct } from '../../../shared/catalog/products';
-import { builtInName } from '../../app/builtInNames';
-import { notifier } from '../../app/NotifyProvider';
-import { isThinEngine } from '../../app/thinEngine';
-import { phrase, useLang } from '../../i18n/language';
-import { Button } from '../../ui/Button';
-import { useCart } from '../cart/useCart';
-import { ALL, BEST_SELLERS_KEY, isPseudoCategory } from './menuTabs';
+import type { MenuProduct } from '../../../../shared/catalog/products';
+import { builtInName } from '../../../app/builtInNames';
+import { notifier } from '../../../app/NotifyProvider';
+import { isThinEngine } from '../../../app/thinEngine';
+import { phrase, useLang } from '../../../i18n/language';
+import { Button } from '../../../ui/Button';
+import { useCart } from '../../cart/useCart';
+import { ALL, BEST_SELLERS_KEY, isPseudoCategory } from '../menuTabs';
+import { useChannelPrice } from '../useChannelPrice';
+import type { useMenuOrder } from '../useMenuOrder';
 import { isTooLarge, type MenuSort, sortMenu } from './sortMenu';
-import { useChannelPrice } from './useChannelPrice';
-import type { useMenuOrder } from './useMenuOrder';
 
 type Props = {
   tab: string;

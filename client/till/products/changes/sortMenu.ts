@@ -1,8 +1,8 @@
-import type { MenuProduct } from '../../../shared/catalog/products';
-import { groupedBy } from '../../../shared/groupedBy';
-import type { MenuOrder } from '../../../shared/menuOrder';
-import { numberOf } from '../../../shared/money/fils';
-import { ALL } from './menuTabs';
+import type { MenuProduct } from '../../../../shared/catalog/products';
+import { groupedBy } from '../../../../shared/groupedBy';
+import type { MenuOrder } from '../../../../shared/menuOrder';
+import { numberOf } from '../../../../shared/money/fils';
+import { ALL } from '../menuTabs';
 
 export type MenuSort = 'cheap' | 'pricey' | 'alpha';
 

@@ -1,0 +1,68 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { notify } from '../../app/notices';
+import { useStore } from '../../app/store';
+import { translate as t } from '../../i18n/language';
+import { formatMoney } from '../../ui/format';
+import { comingIn } from '../cart/comingIn';
+import type { CartLine } from '../cart/line';
+import { addedSince } from '../cart/sale';
+import { useCartActions } from '../cart/useCart';
+import { paying } from './paying/paySale';
+
+type Late<Press> = {
+  press: Press;
+  /** What stood on the button, where it asks nothing more. */
+  total?: number;
+  saleId: string;
+  /** The cart was still another customer's, whose sale was on its way. */
+  isForNext: boolean;
+  /** What the customer had by then. */
+  lines: CartLine[];
+  missed: number;
+};
+
+/**
+ * A press counts although a product is still on its way into the cart, or the last sale to the server: `act` runs as
+ * soon as the cart is complete. Where something is missing in it by then, the cashier is told to look.
+ */
+export function useLatePress<Press>(act: (press: Press) => void) {
+  const { freeze } = useCartActions();
+  const [late, setLate] = useState<Late<Press> | null>(null);
+  const { awaited } = useStore(comingIn);
+  const { stage } = useStore(paying);
+  const isFree = awaited === 0 && stage === 'idle';
+
+  const goOn = useEffectEvent(({ press, total, saleId, isForNext, lines, missed }: Late<Press>) => {
+    setLate(null);
+    const { clientOrderId, items, chargeTotal } = freeze();
+    const isNext = clientOrderId !== saleId;
+    if (isForNext && !isNext) return; // the last sale was not booked, and the till has said why
+    const isThere = (line: CartLine) =>
+      items.some(({ cartKey, quantity }) => cartKey === line.cartKey && quantity >= line.quantity);
+    if (isNext !== isForNext || missed !== comingIn.get().missed || !lines.every(isThere)) {
+      return notify(
+        t('Something that was rung up is not in the cart. Look at it, then press again.'),
+        'warning',
+      );
+    }
+    if (items.length === 0) return;
+    if (total === undefined || (total === chargeTotal && lines.length > 0)) return act(press);
+    notify(t('The total is now {total}. Press again.', { total: formatMoney(chargeTotal) }), 'warning');
+  });
+  useEffect(() => {
+    if (late && isFree) goOn(late);
+  }, [late, isFree]);
+
+  return {
+    isLate: late !== null,
+    isFree,
+    later(press: Press, total?: number) {
+      const { clientOrderId: saleId, items } = freeze();
+      const isForNext = stage !== 'idle';
+      const gone = stage === 'parking' ? items : (paying.get().unanswered.at(-1)?.sold.items ?? []);
+      const lines = isForNext ? addedSince(gone, items) : items;
+      const isPressedTwice = isForNext && stage !== 'parking' && lines.length + awaited === 0;
+      if (!isPressedTwice) setLate({ press, total, saleId, isForNext, lines, missed: comingIn.get().missed });
+    },
+  };
+}
