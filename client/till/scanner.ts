@@ -1,5 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
+import { LONGEST_MANAGER_PIN } from '../../shared/cashiers';
 import { write } from '../app/keyboard/fields';
+import { notify } from '../app/notices';
+import { translate } from '../i18n/language';
 import { SCANNED } from '../ui/NumberPad';
 
 /** How long a half-read code waits for the rest. */
@@ -45,6 +48,9 @@ const TYPED_INTO = 'input, textarea, select, [contenteditable]:not([contentedita
 const OWN_SCANS = '[data-scans="own"]';
 /** A PIN is typed as fast as a scanner types, and into no field. */
 const PIN_PAD = '.tv-dots';
+const DIALOG = '[role="dialog"], [role="alertdialog"]';
+/** Somebody is to decide, perhaps with a PIN, and until then nothing is sold. */
+const QUESTION = '[role="alertdialog"], [role="dialog"]:has([data-pin])';
 
 type Hearer = (code: string) => void;
 const hearers = new Set<Hearer>();
@@ -87,9 +93,10 @@ function press(event: KeyboardEvent): void {
   const quick = betweenTyping.press(event);
   const code =
     field || document.querySelector('.tv-pad') ? CODE.exec(quick ?? '')?.[0] : onButtons.press(event);
-  const isOwn = target.closest(OWN_SCANS) || document.querySelector(PIN_PAD);
+  const mayBePin = document.querySelector(PIN_PAD) && code && code.length <= LONGEST_MANAGER_PIN;
+  const isOwn = target.closest(OWN_SCANS) || mayBePin;
   // An Enter that is still held down from opening a dialog is no answer to it.
-  const isHeldDown = event.repeat && event.key === 'Enter' && target.closest('[role="dialog"]');
+  const isHeldDown = event.repeat && event.key === 'Enter' && target.closest(DIALOG);
   if (!isHeldDown && (code === undefined || isOwn)) return;
 
   event.preventDefault(); // Enter would press the button that was tapped last
@@ -97,7 +104,11 @@ function press(event: KeyboardEvent): void {
   if (code === undefined || isOwn) return;
   if (isText(field)) takeBack(field);
   else dispatchEvent(new Event(SCANNED));
-  for (const hear of alone.size > 0 ? [...alone].slice(-1) : hearers) hear(code);
+  if (document.querySelector(QUESTION)) {
+    notify(translate('Answer first, then scan.'), 'warning'); // without the code, which may have been a PIN
+  } else {
+    for (const hear of alone.size > 0 ? [...alone].slice(-1) : hearers) hear(code);
+  }
 }
 
 const isText = (field: Element | null): field is HTMLInputElement | HTMLTextAreaElement =>
@@ -106,5 +117,5 @@ const isText = (field: Element | null): field is HTMLInputElement | HTMLTextArea
 /** The field reads as before. Beside the cart a scan also ends the typing, so that what was typed counts. */
 function takeBack(field: HTMLInputElement | HTMLTextAreaElement): void {
   write(field, textBefore);
-  if (!field.closest('[role="dialog"], .tv-find')) setTimeout(() => field.blur()); // once it shows its own text again
+  if (!field.closest(`${DIALOG}, .tv-find`)) setTimeout(() => field.blur()); // once it shows its own text again
 }

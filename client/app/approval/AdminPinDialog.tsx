@@ -73,7 +73,7 @@ function PinDialog({ onClose, onVerified, title, description, onTop }: Omit<Prop
           onChange={setTyped}
           placeholder="••••••"
           error={error}
-          input={{ ref: field, 'data-osk': 'num' }}
+          input={{ ref: field, 'data-osk': 'num', 'data-pin': '' }}
         />
         <Button kind="primary" size="lg" type="submit" busy={busy}>
           {busy ? t('Verifying...') : t('Verify PIN')}
