@@ -8,7 +8,8 @@ import { useAfterWrites } from '../../app/useAfterWrites';
 type Modifiers = {
   /** The shop sells products with options. */
   enabled: boolean;
-  hasModifiers: (productId: string) => boolean;
+  /** Undefined while nobody knows: the list of such products has not come, or has failed. */
+  hasModifiers: (productId: string) => boolean | undefined;
   /** Asks the server each time; undefined when it did not answer. */
   getProductModifiers: (productId: string) => Promise<ModifierGroup[] | undefined>;
   /** After the options or their switch were changed. */
@@ -25,10 +26,10 @@ export function ModifierProvider({ children }: { children: ReactNode }) {
   useAfterWrites(GROUPS, refresh);
 
   const value = useMemo((): Modifiers => {
-    const withOptions = new Set((Array.isArray(data) ? data : []).map(String));
+    const withOptions = data && new Set((Array.isArray(data) ? data : []).map(String));
     return {
       enabled,
-      hasModifiers: productId => withOptions.has(productId),
+      hasModifiers: productId => enabled && withOptions?.has(productId),
       getProductModifiers,
       refresh: async () => {
         await shopSettings.reload();

@@ -104,7 +104,7 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
     return {
       one(product, how) {
         if (isStopped(product)) return false;
-        if (!hasModifiers(product.id)) return add(product);
+        if (hasModifiers(product.id) === false) return add(product);
         return how === 'scanned' ? whileComingIn(scanned(product)) : tap(product);
       },
       carton(product) {
