@@ -15,8 +15,9 @@ type Props = { batch: ExpiryBatch; onDone: () => unknown; onClose: () => void };
 export function WriteOffDialog({ batch, onDone, onClose }: Props) {
   const { t } = useLang();
   const { notify } = notifier();
+  const onHand = Math.max(0, batch.on_hand ?? batch.quantity);
   const draft = useDraft(
-    { quantity: numberText(batch.quantity) },
+    { quantity: numberText(Math.min(batch.quantity, onHand)) },
     {
       send: ({ quantity }, callerId) =>
         api.post<WriteOffReply, WriteOffRequest>(
@@ -59,7 +60,7 @@ export function WriteOffDialog({ batch, onDone, onClose }: Props) {
       />
       <b>
         {t('Removes {n} from stock and closes the batch.', {
-          n: formatQty(typedAmount(draft.values.quantity)),
+          n: formatQty(Math.min(typedAmount(draft.values.quantity), onHand)),
         })}
       </b>
     </FormDialog>

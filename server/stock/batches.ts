@@ -1,5 +1,5 @@
 import type { ExpiryBatch, WriteOffRequest } from '../../shared/stock/losses';
-import { branchColumn, type Driver, type Transaction } from '../db/contract';
+import { branchColumn, type Driver, invJoin, type Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { ProductBatchRow, ProductRow } from '../db/rows';
 import { readFields, readFilledNumber, readText } from '../http/body';
@@ -17,13 +17,22 @@ type NewBatch = Pick<ProductBatchRow, 'product_id' | 'quantity' | 'expiry_date' 
 export const openBatch = (tx: Transaction, batch: NewBatch): Promise<void> =>
   insertRow(tx, 'product_batches', { id: genRowId(), ...batch });
 
-type DatedBatch = Omit<ProductBatchRow, 'active'> & { product_name: string; barcode: string | null };
+type DatedBatch = Omit<ProductBatchRow, 'active'> & {
+  product_name: string;
+  barcode: string | null;
+  on_hand: number | null;
+};
 
 /** Open batches, the first to expire first; with `days` those that have no more days left. */
 export async function expiringBatches(db: Driver, days: number | null): Promise<ExpiryBatch[]> {
   const batches = await db.all<DatedBatch>(
     `SELECT b.id, b.product_id, b.quantity, b.expiry_date, b.note, b.created_at,
-            p.name AS product_name, p.barcode${await branchColumn(db, 'product_batches', 'b')}
+            p.name AS product_name, p.barcode,
+            (SELECT MAX(i.quantity)
+               FROM product_recipes AS r
+               JOIN inventory AS i ON i.id = r.inventory_id${await invJoin(db, 'i', 'b')}
+              WHERE r.product_id = b.product_id
+             HAVING COUNT(*) = 1) AS on_hand${await branchColumn(db, 'product_batches', 'b')}
        FROM product_batches AS b
        JOIN products AS p ON p.id = b.product_id
       WHERE b.active = 1 AND b.expiry_date <> ''

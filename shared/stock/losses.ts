@@ -8,6 +8,8 @@ export type ExpiryBatch = {
   product_id: string;
   product_name: string;
   quantity: number;
+  /** What the books have of the product, of all its batches together; null where nothing is counted as it. */
+  on_hand: number | null;
   expiry_date: string;
   note: string | null;
   days_left: number;
