@@ -5,6 +5,7 @@ const STAGES = [
   phrase('final delivery'),
   phrase('paid on receipt'),
   phrase('voided|order'),
+  phrase('never paid'),
 ];
 
 /** The books write the entries of a purchase order in English; a note that somebody typed stays as it is. */

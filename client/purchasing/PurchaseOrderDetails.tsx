@@ -63,7 +63,12 @@ export function PurchaseOrderDetails({ order, actions, onClose }: Props) {
         </Button>
         {orderAllows('takeBack', order) && (
           <>
-            <Button kind="danger" icon={Ban} onClick={() => actions.voidReceipt(id)}>
+            {order.booked.ledger_id && (
+              <Button icon={Pencil} onClick={() => actions.correctPaper(id)}>
+                {t('Correct number and date')}
+              </Button>
+            )}
+            <Button kind="danger" icon={Ban} onClick={() => actions.voidReceipt(order)}>
               {t('Void receipt')}
             </Button>
             <Button icon={Undo2} flip onClick={() => actions.giveBack(id)}>

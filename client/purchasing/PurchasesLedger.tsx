@@ -1,4 +1,5 @@
-import { Check, ReceiptText } from 'lucide-react';
+import { Ban, Check, Pencil, ReceiptText } from 'lucide-react';
+import { useState } from 'react';
 import { sumOf } from '../../shared/money/fils';
 import type { PurchaseInvoice } from '../../shared/purchasing/ledger';
 import type { Load } from '../app/useLoad';
@@ -7,6 +8,7 @@ import { Loaded } from '../office/Loaded';
 import { RowLocation } from '../office/web/RowLocation';
 import { type LocationOfRow, useLocationOfRow } from '../office/web/useLocations';
 import { Badge } from '../ui/Badge';
+import { IconButton } from '../ui/Button';
 import { Chip } from '../ui/Chip';
 import { type Column, DataTable } from '../ui/DataTable';
 import { Num } from '../ui/Figures';
@@ -15,6 +17,8 @@ import { MonthField } from '../ui/MonthField';
 import { PeriodBar } from '../ui/Period';
 import { SearchField } from '../ui/SearchField';
 import { Empty } from '../ui/States';
+import { CorrectStockInDialog } from './CorrectStockInDialog';
+import { isQuickStockIn, useVoidStockIn } from './useLedgerActions';
 
 type Props = {
   invoices: Load<PurchaseInvoice[]>;
@@ -30,6 +34,8 @@ type Props = {
 export function PurchasesLedger({ invoices, month, thisMonth, q, onFilter, onOpen }: Props) {
   const { t } = useLang();
   const locationOf = useLocationOfRow();
+  const [correcting, setCorrecting] = useState<PurchaseInvoice>();
+  const { voidStockIn, isBusy } = useVoidStockIn(invoices.refresh);
   const nothing = q || !month ? t('Nothing found') : t('No purchases recorded for this month.');
   return (
     <div className="grid grid-cols-1 gap-3">
@@ -60,9 +66,30 @@ export function PurchasesLedger({ invoices, month, thisMonth, q, onFilter, onOpe
             columns={columnsOf(rows, t, locationOf)}
             onRowClick={({ po_id }) => onOpen(po_id)}
             canClick={({ po_id }) => po_id !== ''}
+            actions={row =>
+              isQuickStockIn(row) && (
+                <>
+                  <IconButton icon={Pencil} label={t('Correct')} onClick={() => setCorrecting(row)} />
+                  <IconButton
+                    icon={Ban}
+                    label={t('Void|purchase')}
+                    busy={isBusy(`void:${row.id}`)}
+                    onClick={() => voidStockIn(row, supplierOf(row, t))}
+                  />
+                </>
+              )
+            }
           />
         )}
       </Loaded>
+      {correcting && (
+        <CorrectStockInDialog
+          invoice={correcting}
+          vendor={supplierOf(correcting, t)}
+          onSaved={invoices.refresh}
+          onClose={() => setCorrecting(undefined)}
+        />
+      )}
     </div>
   );
 }

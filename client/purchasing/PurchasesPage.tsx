@@ -13,6 +13,7 @@ import { useSeveralLocations } from '../office/web/useLocations';
 import { Button } from '../ui/Button';
 import { formatYmd } from '../ui/format';
 import { Page } from '../ui/Page';
+import { CorrectPaperDialog } from './CorrectPaperDialog';
 import { PurchaseOrderEditor } from './editor/PurchaseOrderEditor';
 import { OrderList } from './OrderList';
 import { PurchaseOrderDetails } from './PurchaseOrderDetails';
@@ -21,6 +22,7 @@ import { PurchasesLedger } from './PurchasesLedger';
 import { ReceiveGoodsDialog } from './ReceiveGoodsDialog';
 import { type OpenDialog, type OrderActions, useOrderActions } from './useOrderActions';
 import { usePurchaseOrder } from './usePurchaseOrder';
+import { VoidReceiptDialog } from './VoidReceiptDialog';
 
 export const OlderAddress = () => <Navigate to="/admin/purchases" replace />;
 
@@ -104,6 +106,8 @@ function OrderDialog({ dialog, id, locations, actions, onClose }: OrderDialogPro
         if (dialog === 'receive')
           return <ReceiveGoodsDialog order={order} locations={locations} onClose={onClose} />;
         if (dialog === 'return') return <PurchaseReturnDialog order={order} onClose={onClose} />;
+        if (dialog === 'paper') return <CorrectPaperDialog order={order} onClose={onClose} />;
+        if (dialog === 'void') return <VoidReceiptDialog order={order} onClose={onClose} />;
         return <PurchaseOrderDetails order={order} actions={actions} onClose={onClose} />;
       }}
     </LoadedDialog>

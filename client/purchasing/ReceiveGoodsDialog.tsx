@@ -10,9 +10,11 @@ import { useCashier } from '../app/session/CashierProvider';
 import { useLang } from '../i18n/language';
 import { FormDialog } from '../office/FormDialog';
 import { useDraft } from '../office/useDraft';
+import { DateField } from '../ui/DateField';
 import { Num } from '../ui/Figures';
-import { formatMoney, formatQty } from '../ui/format';
+import { formatMoney, formatQty, formatYmd } from '../ui/format';
 import { Note } from '../ui/States';
+import { TextField } from '../ui/TextField';
 import { numberText } from '../ui/typed';
 import { destinationOf, useDrawerFor } from './destination';
 import { namingLine } from './lineRefusal';
@@ -41,9 +43,13 @@ export function ReceiveGoodsDialog({ order, locations, onClose }: Props) {
   // One that an earlier version deleted has no account to put the goods on.
   const hasSupplier = order.supplier_name !== null;
   const awaited = order.lines.filter(line => outstandingOf(line) > 0);
+  const asksForPaper = !order.invoice_no;
   const draft = useDraft(
     {
       ...usualPayment(hasSupplier),
+      invoice_no: '',
+      // The order's own date is only the day on which it was written, until the first goods come with their paper.
+      invoice_date: order.status === 'draft' ? formatYmd(new Date()) : order.invoice_date,
       counted: awaited.map((line, key) => ({ key, line, text: numberText(outstandingOf(line)) })),
     },
     {
@@ -54,6 +60,7 @@ export function ReceiveGoodsDialog({ order, locations, onClose }: Props) {
             {
               cashier_name: cashier?.name ?? '',
               ...paymentBody(values),
+              ...(asksForPaper && { invoice_no: values.invoice_no, invoice_date: values.invoice_date }),
               lines: values.counted.map(counted => ({ id: counted.line.id, quantity: arrivedOf(counted) })),
               client_tx_id: callerId,
             },
@@ -84,6 +91,12 @@ export function ReceiveGoodsDialog({ order, locations, onClose }: Props) {
         <p>
           {t('Destination')}: <bdi className="tv-strong">{locationLabel}</bdi>
         </p>
+      )}
+      {asksForPaper && (
+        <div className="grid grid-cols-2 items-start gap-3">
+          <TextField label={t('Invoice number')} maxLength={40} {...draft.field('invoice_no')} />
+          <DateField label={t('Invoice date')} required {...draft.field('invoice_date')} />
+        </div>
       )}
       <Quantities
         {...draft.field('counted')}

@@ -14,6 +14,7 @@ type PurchaseDocRow = Record<'name' | 'qty' | 'unit' | 'unitCost' | 'total' | 's
 export type PurchaseDocument = {
   title: string;
   reference: string;
+  invoiceNo?: string;
   dateLabel: string;
   statusLabel?: string;
   partyLabel: string;
@@ -54,7 +55,7 @@ export function buildPurchaseDocHtml(doc: PurchaseDocument, shop: DocBusinessHea
 ${head(shop, t)}
 <h1>${doc.title}</h1>
 <dl>
-  ${fact(t('Reference'), doc.reference || '—')}${fact(t('Date'), doc.dateLabel)}${fact(t('Status'), doc.statusLabel)}
+  ${fact(t('Reference'), doc.reference || '—')}${fact(t('Invoice number'), doc.invoiceNo)}${fact(t('Date'), doc.dateLabel)}${fact(t('Status'), doc.statusLabel)}
   ${fact(doc.partyLabel, doc.partyName || '—')}${fact(t('Tax number'), doc.partyTaxNumber)}
 </dl>
 ${doc.intro && html`<p class="intro"><bdi>${doc.intro}</bdi></p>`}
@@ -64,7 +65,7 @@ ${doc.createdBy && html`<p class="author">${t('Prepared by')}: <bdi>${doc.create
 ${doc.showSignatures && html`<div class="signatures"><p>${t('Authorized signature')}</p><p>${t('Supplier signature')}</p></div>`}
 <footer><bdi>${documentTime(new Date())}</bdi></footer>
 </main>`;
-  const title = html`<title>${doc.title} ${doc.reference}</title>`;
+  const title = html`<title>${doc.title} ${doc.invoiceNo || doc.reference}</title>`;
   return `<!doctype html><html lang="ar" dir="rtl"><head><meta charset="utf-8">${title.html}<style>${css}</style></head><body>${body.html}</body></html>`;
 }
 

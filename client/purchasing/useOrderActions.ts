@@ -1,16 +1,24 @@
-import type { PurchaseOrderVoidReply } from '../../shared/purchasing/orderRequests';
+import type { PurchaseOrderVoidReply, PurchaseOrderVoidRequest } from '../../shared/purchasing/orderRequests';
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useCashier } from '../app/session/CashierProvider';
-import { useLang } from '../i18n/language';
+import { type Translate, useLang } from '../i18n/language';
 import { useAction } from '../office/useAction';
 import { printPurchaseOrder } from './printPurchaseOrder';
 import { orderPath } from './usePurchaseOrder';
 
 /** The one dialog that is open, and its order; none for a new invoice. */
-export type OpenDialog = { dialog: 'editor' | 'details' | 'receive' | 'return'; id: string | null };
+export type OpenDialog = {
+  dialog: 'editor' | 'details' | 'receive' | 'return' | 'void' | 'paper';
+  id: string | null;
+};
+
+export const voidConsequences = (t: Translate): string =>
+  t(
+    'Stock comes back out and the payable is cancelled. Cash already paid is NOT returned to the drawer — record that separately if it came back.',
+  );
 
 export type OrderActions = ReturnType<typeof useOrderActions>;
 
@@ -26,6 +34,7 @@ export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () 
     edit: opens('editor'),
     receive: opens('receive'),
     giveBack: opens('return'),
+    correctPaper: opens('paper'),
 
     async print(id: string) {
       const reply = await api.get<PurchaseOrder>(orderPath(id), { as: 'staff' });
@@ -62,23 +71,22 @@ export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () 
           api.delete<DoneReply>(orderPath(id), undefined, { as: 'staff', failure: t('Failed to delete') }),
       }),
 
-    voidReceipt(id: string) {
+    voidReceipt({ id, paid }: PurchaseOrder) {
+      if (paid.total > 0) return open({ dialog: 'void', id });
       open();
-      const message = t(
-        'Stock comes back out and the payable is cancelled. Cash already paid is NOT returned to the drawer — record that separately if it came back.',
-      );
       const body = { cashier_name: cashier?.name ?? '' };
       run({
         key: `void:${id}`,
         ask: {
           title: t('Void this receipt?'),
-          message,
+          message: voidConsequences(t),
           confirmText: t('Void receipt'),
           cancelText: t('Back'),
         },
-        send: () =>
-          api.post<PurchaseOrderVoidReply>(`${orderPath(id)}/void`, body, {
+        send: callerId =>
+          api.post<PurchaseOrderVoidReply, PurchaseOrderVoidRequest>(`${orderPath(id)}/void`, body, {
             as: 'staff',
+            callerId,
             failure: t('Failed to void the receipt.'),
           }),
         done: t('Receipt voided.'),

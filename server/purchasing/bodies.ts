@@ -76,6 +76,17 @@ function readPrinted(value: unknown): number | null {
   return Number.isNaN(figure) ? null : figure;
 }
 
+/** What is corrected of an invoice's own number and date; what is left out stays. */
+export type PaperChange = { invoice_no?: string; invoice_date?: string };
+
+export function readPaper({ invoice_no, invoice_date }: Sent<PaperChange>): PaperChange {
+  const day = readPaperDay(invoice_date);
+  return {
+    ...(invoice_no !== undefined && { invoice_no: readText(invoice_no, 40) }),
+    ...(day && { invoice_date: day }),
+  };
+}
+
 /** The day that a text begins with; empty when it begins with none. */
 export function readPaperDay(value: unknown): string {
   const day = readText(value, 10);
@@ -125,6 +136,7 @@ export type Delivery = {
   cashier_name: string;
   /** What arrived of each line, by its id; null: all that is outstanding. */
   arrived: Map<string, number> | null;
+  paper: PaperChange;
   /** The caller's own id, by which a repeat is known; empty when there is none. */
   callerId: string;
 };
@@ -137,14 +149,21 @@ export function readWholeDelivery(body: unknown): Delivery {
     payment: isYes(fields.paid) ? { method, paid_from: paidFromOf(fields.paid_from, method) } : null,
     cashier_name: readText(fields.cashier_name, 40),
     arrived: null,
+    paper: {},
     callerId: '',
   };
 }
 
 export function readDelivery(body: unknown): Delivery {
-  const { lines, client_tx_id } = readFields<ReceiveRequest>(body);
+  const fields = readFields<ReceiveRequest>(body);
+  const { lines, client_tx_id } = fields;
   const arrived = Array.isArray(lines)
     ? new Map(lines.map(readFields).map(({ id, quantity }) => [readWords(id), readAmount(quantity)]))
     : null;
-  return { ...readWholeDelivery(body), arrived, callerId: readCallerId(client_tx_id) };
+  return {
+    ...readWholeDelivery(body),
+    arrived,
+    paper: readPaper(fields),
+    callerId: readCallerId(client_tx_id),
+  };
 }

@@ -26,6 +26,7 @@ import { supplierPaymentReason } from '../suppliers/payments';
 import type { Delivery } from './bodies';
 import { noteArrival } from './lineCosts';
 import { stockLine } from './lineStock';
+import { correctPaper } from './paper';
 import { labelOf, lockedOrder } from './queries';
 import { refusedAt } from './refusedLine';
 
@@ -45,7 +46,10 @@ export async function receiveDelivery(
   // The cloud's requests know by the words "already closed" that theirs went through before.
   if (!orderAllows('receive', order)) throw httpError(400, 'This purchase order is already closed.');
   if (order.lines.length === 0) throw httpError(400, 'This purchase order has no lines.');
-  const result = await receivePurchase(tx, order, delivery, drawer);
+  // Until the paper comes, an order has no number, and its date is only the day on which it was written.
+  const paper = order.invoice_no ? {} : delivery.paper;
+  await correctPaper(tx, po_id, paper);
+  const result = await receivePurchase(tx, { ...order, ...paper }, delivery, drawer);
   const { stocked, complete, booked } = result;
   if (id) {
     await insertRow(tx, 'purchase_deliveries', { id, po_id, stocked, booked, complete: flagOf(complete) });

@@ -8,6 +8,7 @@ import type {
   NewPurchaseOrderReply,
   NewPurchaseOrderRequest,
   PurchaseOrderVoidReply,
+  PurchaseOrderVoidRequest,
   ReceiveReply,
 } from '../../shared/purchasing/orderRequests';
 import type { ListedPurchaseOrder, PurchaseOrder } from '../../shared/purchasing/orders';
@@ -90,8 +91,12 @@ purchasingRoutes.post(
   '/purchase-orders/:id/void',
   keepsTheBooks,
   async (req, res: Response<PurchaseOrderVoidReply>) => {
+    const { never_paid } = readFields<PurchaseOrderVoidRequest>(req.body);
+    const how = { voider: voiderOf(req), wasNeverPaid: isYes(never_paid) };
     const db = await dbPromise;
-    const reversed = await inTransaction(db, tx => voidOrder(tx, req.params.id, voiderOf(req)));
+    const { reversed } = await inTransactionOnce(db, req, async tx => ({
+      reversed: await voidOrder(tx, req.params.id, how),
+    }));
     res.json({ success: true, reversed, drawer_untouched: true });
   },
 );
@@ -125,7 +130,11 @@ purchasingRoutes.delete(
   keepsTheBooks,
   async (req, res: Response<PurchaseInvoiceVoidReply>) => {
     const db = await dbPromise;
-    await inTransaction(db, tx => voidInvoice(tx, req.params.id, voiderOf(req)));
-    res.json({ success: true, voided: true });
+    const answer = { success: true, voided: true } as const;
+    await inTransactionOnce(db, req, async tx => {
+      await voidInvoice(tx, req.params.id, voiderOf(req));
+      return answer;
+    });
+    res.json(answer);
   },
 );

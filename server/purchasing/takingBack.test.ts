@@ -25,6 +25,22 @@ test('a void takes out what arrived and cancels the payable; what was paid stays
   expect((await shop.get('/api/purchases')).body).toEqual([]);
 });
 
+test.each([
+  { never_paid: false, left: -11.6 },
+  { never_paid: true, left: 0 },
+])('a receipt booked as paid is voided, never paid: $never_paid', async ({ never_paid, left }) => {
+  const { shop, manager, order, owed } = await openBuyingShop();
+  const { id } = await order({ receive: true, paid: true, paid_from: 'drawer' });
+  await order({ receive: true });
+  expect((await shop.get(`/api/purchase-orders/${id}`)).body.paid).toEqual({
+    total: 11.6,
+    from_drawer: 11.6,
+  });
+  await manager.post(`/api/purchase-orders/${id}/void`, { never_paid });
+  expect(await owed()).toBeCloseTo(11.6 + left, 9);
+  expect(await shop.rows('cash_movements')).toHaveLength(1);
+});
+
 const RIGHT = 0.16;
 const WRONG = 1.6;
 

@@ -9,10 +9,14 @@ import { undoLine } from './lineStock';
 import { labelOf, lockedOrder } from './queries';
 
 /**
- * Undoes what an order has received, and tells of how many lines the stock came out. What was paid stays paid:
- * the drawer that it left may be counted already.
+ * Undoes what an order has received, and tells of how many lines the stock came out. What was paid stays paid, unless
+ * it `wasNeverPaid`. The drawer stays as it is in any case: it may be counted already.
  */
-export async function voidOrder(tx: Transaction, id: string, voider: string): Promise<number> {
+export async function voidOrder(
+  tx: Transaction,
+  id: string,
+  { voider, wasNeverPaid }: { voider: string; wasNeverPaid: boolean },
+): Promise<number> {
   const order = await lockedOrder(tx, id);
   if (!orderAllows('takeBack', order)) throw httpError(400, 'Only a received purchase order can be voided.');
   if (await tx.get('SELECT id FROM purchase_returns WHERE po_id = ? LIMIT 1', id)) {
@@ -29,15 +33,14 @@ export async function voidOrder(tx: Transaction, id: string, voider: string): Pr
   }
 
   const amount = await boughtWith(tx, id);
-  if (order.supplier_id && amount > 0) {
-    await writeSupplierEntry(tx, {
-      supplier_id: order.supplier_id,
-      type: 'reversal',
-      amount,
-      po_id: id,
-      notes: `${labelOf(order)} — voided`,
-      cashier_name: voider,
-    });
+  const { supplier_id, paid } = order;
+  const entry = { supplier_id, po_id: id, cashier_name: voider };
+  if (supplier_id && amount > 0) {
+    await writeSupplierEntry(tx, { ...entry, type: 'reversal', amount, notes: `${labelOf(order)} — voided` });
+  }
+  if (wasNeverPaid && paid.total > 0) {
+    const notes = `${labelOf(order)} — never paid`;
+    await writeSupplierEntry(tx, { ...entry, type: 'adjustment', amount: paid.total, notes });
   }
   for (const expenseId of deliveries) await voidExpense(tx, expenseId, voider);
   await tx.run('UPDATE purchase_order_lines SET received_qty = 0 WHERE po_id = ?', id);

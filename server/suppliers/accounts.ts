@@ -1,5 +1,5 @@
 import type { LedgerEntry } from '../../shared/accounts';
-import { r3 } from '../../shared/money/fils';
+import { r3, sumOf } from '../../shared/money/fils';
 import type { Supplier } from '../../shared/purchasing/suppliers';
 import { nowIso } from '../clock';
 import { allByIds } from '../db/bulk';
@@ -66,11 +66,25 @@ export async function supplierStatement(db: Driver, id: string, limit: number): 
   return entries.map(entry => ({ ...entry, invoice_no: numbers.get(entry.po_id ?? '') }));
 }
 
+/** What was booked as paid when an order's goods came, and how much of it out of a drawer. */
+export async function paidWith(
+  db: Driver,
+  { id, supplier_id }: { id: string; supplier_id: string },
+): Promise<{ total: number; from_drawer: number }> {
+  const payments = await db.all<Pick<SupplierTransactionRow, 'amount' | 'paid_from'>>(
+    "SELECT amount, paid_from FROM supplier_transactions WHERE supplier_id = ? AND po_id = ? AND type = 'payment'",
+    supplier_id,
+    id,
+  );
+  const sum = (rows: typeof payments) => r3(sumOf(rows.map(({ amount }) => amount)));
+  return { total: sum(payments), from_drawer: sum(payments.filter(row => row.paid_from === 'drawer')) };
+}
+
 export const newEntryId = (): string => `stx_${genId()}`;
 
 type NewEntry = Partial<SupplierTransactionRow> &
   Pick<SupplierTransactionRow, 'supplier_id' | 'amount'> & {
-    type: 'purchase' | 'payment' | 'return' | 'reversal';
+    type: 'purchase' | 'payment' | 'return' | 'reversal' | 'adjustment';
   };
 
 /** Entries are never changed: what should not stand is undone by another. */

@@ -62,6 +62,9 @@ export type ReceiveRequest = PaymentOnReceipt & {
   cashier_name: string;
   lines?: { id: string; quantity: number }[];
   client_tx_id: string;
+  /** What the paper says that came with the goods; an order that has its number keeps both. */
+  invoice_no?: string;
+  invoice_date?: string;
 };
 export type ReceiveResult = StockedGoods & {
   complete: boolean;
@@ -70,5 +73,11 @@ export type ReceiveResult = StockedGoods & {
 };
 export type ReceiveReply = DoneReply & ReceiveResult & { duplicate?: true };
 
-/** `POST /api/purchase-orders/:id/void`. `reversed` tells of how many lines the stock came out again. */
+/** `POST /api/purchase-orders/:id/void` */
+export type PurchaseOrderVoidRequest = {
+  cashier_name: string;
+  /** What was booked as paid with the receipt never was; it comes off the supplier's account. */
+  never_paid?: boolean;
+};
+/** `reversed` tells of how many lines the stock came out again. */
 export type PurchaseOrderVoidReply = DoneReply & { reversed: number; drawer_untouched: true };

@@ -71,8 +71,10 @@ export type ListedPurchaseOrder = PurchaseOrderHead & { line_count: number };
 
 export type PurchaseOrder = PurchaseOrderHead & {
   supplier_tax_number: string | null;
-  /** What its deliveries have booked so far. */
-  booked: Pick<PurchaseInvoiceHeader, 'total' | 'tax_total'>;
+  /** What its deliveries have booked so far, and a row of the purchases ledger under which its paper is corrected. */
+  booked: Pick<PurchaseInvoiceHeader, 'total' | 'tax_total'> & { ledger_id?: string };
+  /** What was booked as paid to its supplier when goods came. */
+  paid: { total: number; from_drawer: number };
   /** Each with what has gone back to the supplier. */
   lines: (PurchaseOrderLine & { returned_qty: number })[];
 };

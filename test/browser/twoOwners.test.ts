@@ -68,6 +68,12 @@ const ingredientOfPrep = (name: string) => async (page: Page) => {
   await page.getByRole('table').getByLabel('Qty').last().fill('3');
 };
 
+const correctsPaper = (field: string, text: string) => async (page: Page) => {
+  await page.getByRole('row', { name: 'A1' }).click();
+  await press(page, 'Correct number and date');
+  await page.getByLabel(field).fill(text);
+};
+
 /** A form that saves a record which was there before has its row here. */
 const FORMS: Form[] = [
   {
@@ -353,6 +359,41 @@ const FORMS: Form[] = [
     save: 'Save Changes',
     stored: async shop => [(await shop.rows('channel_prices')).map(({ price }) => price).sort()],
     both: [1.25, 1.5, 2],
+  },
+  {
+    form: 'a purchase without an order',
+    given: shop =>
+      addRow(shop, 'expenses', {
+        id: 'e1',
+        description: 'Market',
+        amount: 4,
+        date: new Date().toISOString(),
+      }),
+    at: '/admin/purchases',
+    open: ['Correct'],
+    one: { Supplier: 'Souk' },
+    other: { Total: '5' },
+    save: 'Save',
+    stored: shop => shop.rows('expenses', "id = 'e1'"),
+    both: { description: 'Souk', amount: 5 },
+  },
+  {
+    form: "an invoice's number and date",
+    async given(shop) {
+      const item = { inventory_id: await makeStock(shop), quantity: 1, unit_cost: 1 };
+      const invoice = {
+        reference: 'A1',
+        invoice_no: '1',
+        invoice_date: new Date().toISOString().slice(0, 10),
+      };
+      await shop.post('/api/purchase-orders', { ...invoice, lines: [item], receive: true, paid: true });
+    },
+    at: '/admin/purchases?tab=orders',
+    one: correctsPaper('Invoice number', 'INV-7'),
+    other: correctsPaper('Invoice date', '2026-02-28'),
+    save: 'Save',
+    stored: shop => shop.rows('purchase_orders', "reference = 'A1'"),
+    both: { invoice_no: 'INV-7', invoice_date: '2026-02-28' },
   },
 ];
 

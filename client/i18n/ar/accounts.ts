@@ -40,6 +40,7 @@ export const accounts = {
   'final delivery': 'الاستلام الأخير',
   'paid on receipt': 'دُفعت عند الاستلام',
   'voided|order': 'أُبطل الاستلام',
+  'never paid': 'لم تُدفع أصلاً',
   'PO {reference}': 'أمر شراء {reference}',
   'Purchase order': 'أمر شراء',
   'Payment amount must be a positive number.': 'مبلغ الدفعة يجب أن يكون أكبر من صفر.',

@@ -117,6 +117,30 @@ export const purchasing = {
   'Stock comes back out and the payable is cancelled. Cash already paid is NOT returned to the drawer — record that separately if it came back.':
     'تخرج البضاعة من المخزون وتُلغى الذمة. النقد الذي دُفع لا يرجع إلى الدرج — سجّله وحده إن رجع.',
   'Void this receipt?': 'إبطال هذا الاستلام؟',
+  'Correct number and date': 'تصحيح الرقم والتاريخ',
+  'Goods and amounts stay. Where those are wrong, void the receipt and enter it again.':
+    'البضاعة والمبالغ تبقى كما هي. إن كان الخطأ فيها فأبطل الاستلام وأدخله من جديد.',
+  'Failed to save the invoice.': 'تعذّر حفظ الفاتورة.',
+  Correct: 'تصحيح',
+  'Correct this purchase': 'تصحيح هذا الشراء',
+  'Quantities and costs in stock stay. Where those are wrong, void it and enter it again.':
+    'الكميات والتكاليف في المخزون تبقى كما هي. إن كان الخطأ فيها فأبطل الشراء وأدخله من جديد.',
+  'Void|purchase': 'إبطال',
+  'Void this purchase?': 'إبطال هذا الشراء؟',
+  '{vendor}, {amount}: its goods come out of stock again, as if they had never come in.':
+    '{vendor}، {amount}: تخرج بضاعته من المخزون وكأنها لم تدخل.',
+  'Failed to void the purchase.': 'تعذّر إبطال الشراء.',
+  'Purchase voided.': 'أُبطل الشراء.',
+  'Purchase invoice': 'فاتورة شراء',
+  '{amount} was booked as paid with this receipt. Was it really paid?':
+    'سُجّل مع هذا الاستلام أن {amount} مدفوعة. هل دُفعت فعلاً؟',
+  'Yes, it was paid': 'نعم، دُفعت',
+  'Enter the invoice again “on credit”: the payment is on the supplier’s account already.':
+    'أعد إدخال الفاتورة «آجل»: الدفعة مسجّلة على حساب المورّد أصلاً.',
+  'No, that was a slip': 'لا، سُجّلت بالغلط',
+  'The payment comes off the supplier’s account.': 'تُشطب الدفعة من حساب المورّد.',
+  'The payment comes off the supplier’s account. The drawer stays as it is: record {amount} there as cash in.':
+    'تُشطب الدفعة من حساب المورّد. الدرج يبقى كما هو: سجّل فيه {amount} إيداعاً نقدياً.',
   'Failed to void the receipt.': 'تعذّر إبطال الاستلام.',
   'Receipt voided.': 'أُبطل الاستلام.',
   'Tax rate': 'نسبة الضريبة',

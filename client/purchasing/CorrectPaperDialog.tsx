@@ -1,0 +1,42 @@
+import type { PurchaseCorrectionReply, PurchaseCorrectionRequest } from '../../shared/purchasing/ledger';
+import type { PurchaseOrder } from '../../shared/purchasing/orders';
+import { api } from '../app/api';
+import { useLang } from '../i18n/language';
+import { FormDialog } from '../office/FormDialog';
+import { useDraft } from '../office/useDraft';
+import { DateField } from '../ui/DateField';
+import { TextField } from '../ui/TextField';
+import { ledgerPath } from './useLedgerActions';
+
+type Props = { order: PurchaseOrder; onClose: () => void };
+
+/** The paper's number and date, which decide the month of its tax. Its money is owed and its goods are valued. */
+export function CorrectPaperDialog({ order, onClose }: Props) {
+  const { t } = useLang();
+  const { invoice_no, invoice_date, booked } = order;
+  const draft = useDraft(
+    { invoice_no, invoice_date },
+    {
+      send: (_values, _callerId, changes) =>
+        api.put<PurchaseCorrectionReply, PurchaseCorrectionRequest>(
+          ledgerPath(booked.ledger_id!),
+          changes<PurchaseCorrectionRequest>(),
+          { as: 'staff', failure: t('Failed to save the invoice.') },
+        ),
+      onSaved: onClose,
+    },
+  );
+  return (
+    <FormDialog
+      writes="PUT /purchases/:id"
+      at={order.branch_id}
+      title={t('Correct number and date')}
+      description={t('Goods and amounts stay. Where those are wrong, void the receipt and enter it again.')}
+      draft={draft}
+      onClose={onClose}
+    >
+      <TextField label={t('Invoice number')} maxLength={40} {...draft.field('invoice_no')} />
+      <DateField label={t('Invoice date')} required {...draft.field('invoice_date')} />
+    </FormDialog>
+  );
+}

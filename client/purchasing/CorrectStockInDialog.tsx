@@ -1,0 +1,66 @@
+import { accountingDate } from '../../shared/days';
+import type {
+  PurchaseCorrectionReply,
+  PurchaseCorrectionRequest,
+  PurchaseInvoice,
+} from '../../shared/purchasing/ledger';
+import { useLang } from '../i18n/language';
+import { FormDialog } from '../office/FormDialog';
+import { replaceRecord } from '../office/records';
+import { useDraft } from '../office/useDraft';
+import { DateField } from '../ui/DateField';
+import { MoneyField } from '../ui/NumberFields';
+import { TextField } from '../ui/TextField';
+import { moneyText, readNumber } from '../ui/typed';
+
+type Props = {
+  invoice: PurchaseInvoice;
+  /** As the list shows it, which is not always how the books have written it. */
+  vendor: string;
+  onSaved: () => unknown;
+  onClose: () => void;
+};
+
+export function CorrectStockInDialog({ invoice, vendor, onSaved, onClose }: Props) {
+  const { t } = useLang();
+  const { id, amount, date } = invoice;
+  const draft = useDraft(
+    { vendor, amount: moneyText(amount), date: date.slice(0, 10) },
+    {
+      send: (_values, _callerId, changes) =>
+        replaceRecord<PurchaseInvoice, PurchaseCorrectionReply, PurchaseCorrectionRequest>(
+          { list: '/api/purchases', id },
+          now => ({
+            vendor: now.vendor,
+            amount: now.amount,
+            ...changes<PurchaseCorrectionRequest>(typed => ({
+              vendor: typed.vendor,
+              amount: readNumber(typed.amount) ?? 0,
+              date: accountingDate(typed.date),
+            })),
+          }),
+          { as: 'staff', failure: t('Failed to save the invoice.') },
+        ),
+      async onSaved() {
+        await onSaved();
+        onClose();
+      },
+    },
+  );
+  return (
+    <FormDialog
+      writes="PUT /purchases/:id"
+      at={invoice.branch_id}
+      title={t('Correct this purchase')}
+      description={t(
+        'Quantities and costs in stock stay. Where those are wrong, void it and enter it again.',
+      )}
+      draft={draft}
+      onClose={onClose}
+    >
+      <TextField label={t('Supplier')} required {...draft.field('vendor')} />
+      <MoneyField label={t('Total')} required {...draft.field('amount')} />
+      <DateField label={t('Date')} required {...draft.field('date')} />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,75 @@
+import type { PurchaseOrderVoidReply, PurchaseOrderVoidRequest } from '../../shared/purchasing/orderRequests';
+import type { PurchaseOrder } from '../../shared/purchasing/orders';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { OptionCardGrid } from '../app/OptionCardGrid';
+import { useCashier } from '../app/session/CashierProvider';
+import { useLang } from '../i18n/language';
+import { FormDialog } from '../office/FormDialog';
+import { useDraft } from '../office/useDraft';
+import { formatMoney } from '../ui/format';
+import { voidConsequences } from './useOrderActions';
+import { orderPath } from './usePurchaseOrder';
+
+type Props = { order: PurchaseOrder; onClose: () => void };
+
+/** A void leaves what was paid on the account, which is wrong where "paid now" was a slip as well. */
+export function VoidReceiptDialog({ order, onClose }: Props) {
+  const { t } = useLang();
+  const { cashier } = useCashier();
+  const { total, from_drawer } = order.paid;
+  const draft = useDraft(
+    { payment: 'paid' },
+    {
+      send: ({ payment }, callerId) =>
+        api.post<PurchaseOrderVoidReply, PurchaseOrderVoidRequest>(
+          `${orderPath(order.id)}/void`,
+          { cashier_name: cashier?.name ?? '', never_paid: payment === 'never' },
+          { as: 'staff', callerId, failure: t('Failed to void the receipt.') },
+        ),
+      onSaved() {
+        notifier().notify(t('Receipt voided.'), 'success');
+        onClose();
+      },
+    },
+  );
+  return (
+    <FormDialog
+      danger
+      writes="POST /purchase-orders/:id/void"
+      title={t('Void this receipt?')}
+      description={voidConsequences(t)}
+      saveLabel={t('Void receipt')}
+      draft={draft}
+      onClose={onClose}
+    >
+      <b>
+        {t('{amount} was booked as paid with this receipt. Was it really paid?', {
+          amount: formatMoney(total),
+        })}
+      </b>
+      <OptionCardGrid
+        columns={1}
+        {...draft.field('payment')}
+        options={[
+          {
+            value: 'paid',
+            label: t('Yes, it was paid'),
+            hint: t('Enter the invoice again “on credit”: the payment is on the supplier’s account already.'),
+          },
+          {
+            value: 'never',
+            label: t('No, that was a slip'),
+            hint:
+              from_drawer > 0
+                ? t(
+                    'The payment comes off the supplier’s account. The drawer stays as it is: record {amount} there as cash in.',
+                    { amount: formatMoney(from_drawer) },
+                  )
+                : t('The payment comes off the supplier’s account.'),
+          },
+        ]}
+      />
+    </FormDialog>
+  );
+}
