@@ -175,6 +175,29 @@ describe('a bill is closed', () => {
   });
 });
 
+test('whoever takes the money for a waiter’s bill is its cashier, on the receipt and in the reports', async () => {
+  await shop.post('/api/shifts/close', { counted_cash: await expectedCash() });
+  const huda = { cashier_id: 'huda', cashier_name: 'Huda' };
+  await shop.post('/api/shifts/open', { opening_float: 0, ...huda });
+  const [waiters, own] = [
+    await openBill({ cashier_id: '', cashier_name: '' }),
+    await openBill({ cashier_id: 'samer', cashier_name: 'Samer' }),
+  ];
+  expect((await settle(waiters, { payment_method: 'Cash' })).body.cashier_name).toBe('Huda');
+  expect(await orderOf(waiters)).toMatchObject(huda);
+  expect((await settle(own, { payment_method: 'Cash' })).body.cashier_name).toBe('Samer');
+});
+
+test('a table has one row in its report, however its bills were paid', async () => {
+  const table_id = await makeTable(shop);
+  for (const body of [{ payment_method: 'Cash' }, { payment_method: 'Credit', customer_id: 'rana' }]) {
+    expect((await settle(await openBill({ table_id }), body)).status).toBe(200);
+  }
+  const { tables } = (await shop.get('/api/reports/table-service')).body;
+  expect(tables).toContainEqual(expect.objectContaining({ key: table_id, orders: 2, revenue: 20 }));
+  expect(tables.map(({ key }: { key: string }) => key)).not.toContain('—');
+});
+
 describe('a settle is refused', () => {
   const bad = 'bad_payments';
   test.each([

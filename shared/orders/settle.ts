@@ -24,6 +24,8 @@ export type SettleReply = {
   orderId: string;
   total: number;
   payment_method: string;
+  /** Who has taken the money, where a waiter had opened the bill. */
+  cashier_name: string;
   jofotara: JoFotaraResult | null;
 };
 

@@ -33,10 +33,12 @@ test('the sheet discounts, prints, moves, merges and cancels, with the manager w
   await openSheet('1');
   await dialog.getByRole('button', { name: 'Discount (manager PIN)' }).first().click();
   await press('Complimentary (100%)');
+  await page.getByText('Enter the manager PIN to discount this item on the table.').waitFor();
   await typePin();
   await says('Discount applied to Latte.');
   await dialog.getByRole('button', { name: 'Move item' }).last().click();
   await pick('3');
+  await page.getByText('Enter the manager PIN to move this item to another table.').waitFor();
   await typePin();
   await says('Item moved to 3');
   await press('Print Bill');

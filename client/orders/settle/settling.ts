@@ -146,12 +146,12 @@ function labelOf({ closing: { toChannel, method = '', parts }, order, figures }:
 
 /** A discount also lowers the service charge, and only the stored order says by how much. */
 async function asClosed({ order, figures }: ShownBill, reply: SettleReply): Promise<Bill> {
-  const { total, payment_method, jofotara } = reply;
+  const { total, payment_method, cashier_name, jofotara } = reply;
   const stored = figures.discount > 0 ? await fetchBill(order.id) : undefined;
   const bill = stored?.ok
     ? stored.data
     : { ...order, discount_total: order.discount_total + figures.discount };
-  return { ...bill, ...jofotara, total, payment_method, tip_amount: figures.tip };
+  return { ...bill, ...jofotara, total, payment_method, cashier_name, tip_amount: figures.tip };
 }
 
 function finish({ displayName, cashierId, onSettled }: OpenBill, attempt: Attempt, order: Bill): void {

@@ -492,7 +492,7 @@ export const ReportCatalog: readonly ReportEntry[] = [
     family: 'tables',
     path: '/admin/reports/tables/moves',
     title: phrase('Table Moves'),
-    desc: phrase('Bills that were moved or merged between tables, and by whom.'),
+    desc: phrase('Orders and single dishes that changed tables, and who moved them.'),
     icon: ArrowLeftRight,
     perm: 'reports.financial',
     feature: 'tables',

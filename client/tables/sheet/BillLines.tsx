@@ -24,6 +24,7 @@ import {
   sentLine,
 } from '../../till/table/billRequests';
 import { SentDiscountEditor } from '../../till/table/SentDiscountEditor';
+import { useLineApprovals } from '../../till/table/useLineApprovals';
 import { IconButton } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Fig, Num } from '../../ui/Figures';
@@ -38,26 +39,24 @@ export function BillLines({ bill, tableName, others, sheet, readOnly }: Props) {
   const { t } = useLang();
   const cashierName = useCashier().cashier?.name ?? '';
   const attempts = useAttempts();
+  const { removal, moving, discounting } = useLineApprovals();
   const [editing, setEditing] = useState<{ what: 'discount' | 'move'; target: BillLine } | null>(null);
   const { busy } = sheet;
   const stopEditing = () => setEditing(null);
 
-  function change(
-    permission: 'pos.void_line' | 'pos.discount_over',
-    request: (headers: Headers) => Promise<Reply>,
-  ) {
+  function change({ approve }: typeof removal, request: (headers: Headers) => Promise<Reply>) {
     const send = async (headers: Headers) => {
       const reply = await request(headers);
       if (reply.ok || linesInDoubt(reply)) stopEditing();
       return reply.ok;
     };
-    return sheet.approve(headers => sheet.run(() => send(headers)), permission);
+    return approve(headers => sheet.run(() => send(headers)));
   }
 
   async function remove(target: BillLine) {
     if (!(await confirmRemoval(target.line, tableName))) return;
     const tableLabel = t('Table {name}', { name: tableName });
-    await change('pos.void_line', headers =>
+    await change(removal, headers =>
       attempts.send(removalOf(target, bill.items), callerId =>
         removeLine(target, { lines: bill.items, tableName, tableLabel, cashierName, headers, callerId }),
       ),
@@ -65,11 +64,11 @@ export function BillLines({ bill, tableName, others, sheet, readOnly }: Props) {
   }
 
   const discount = (target: BillLine, given: Discount) =>
-    change('pos.discount_over', headers => discountLine(target, given, headers));
+    change(discounting, headers => discountLine(target, given, headers));
 
   /** On a free table the line opens a bill, whose id is made here. */
   const move = (target: BillLine, to: FloorTable) =>
-    change('pos.void_line', headers =>
+    change(moving, headers =>
       attempts.send(JSON.stringify([target, to.id]), async move_id => {
         const where = to.order
           ? { to_order_id: to.order.id }

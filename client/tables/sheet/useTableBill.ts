@@ -140,7 +140,6 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
     refresh,
     busy,
     run,
-    approve,
     print: () => run(() => printPreBill(orderId, name), { closes: true }),
     move: (to: FloorTable) => run(() => moveTo(to), { closes: true }),
     merge: async ({ order }: FloorTable) => order && run(() => mergeFrom(order.id), { closes: true }),

@@ -2,10 +2,8 @@ import { useState } from 'react';
 import { numberOf } from '../../../shared/money/fils';
 import type { Discount } from '../../../shared/money/lines';
 import type { Reply } from '../../app/api';
-import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useAttempts } from '../../app/useSubmit';
-import { useLang } from '../../i18n/language';
 import { type ActiveTable, type SentLine, withoutSentLine } from '../cart/activeTable';
 import { useCartActions } from '../cart/useCart';
 import {
@@ -18,25 +16,16 @@ import {
 } from './billRequests';
 import { kitchenLabelOf } from './round';
 import { useBillCheck } from './useBillCheck';
+import { useLineApprovals } from './useLineApprovals';
 
 /** Takes a line off the active table's bill, or gives a discount on it; one at a time. */
 export function useSentLines(table: ActiveTable) {
-  const { t } = useLang();
   const { cashier } = useCashier();
   const { changeBill, freeze } = useCartActions();
   const attempts = useAttempts();
   const checkBill = useBillCheck();
   const [busy, setBusy] = useState(false);
-  const removal = useManagerApproval({
-    permission: 'pos.void_line',
-    title: t('Remove from table'),
-    description: t('Enter the manager PIN to remove this item from the table.'),
-  });
-  const discounting = useManagerApproval({
-    permission: 'pos.discount_over',
-    title: t('Discount on a sent item'),
-    description: t('Enter the manager PIN to discount this item on the table.'),
-  });
+  const { removal, discounting } = useLineApprovals();
   const { orderId, tableName } = table;
 
   /** Either change makes a printed bill wrong, so the server takes its mark away. */

@@ -41,8 +41,9 @@ export async function settleBill(
   const closed = closeBill(closing, { shares, paid, remaining, replay: drawer.replay });
 
   // The money goes into today's drawer, whenever the guests sat down.
-  const { cashier_id, cashier_name } = stored;
-  const shift = await ensureOpenShift(tx, { cashier_id, cashier_name, ...drawer });
+  const shift = await ensureOpenShift(tx, { ...cashierOf(stored), ...drawer });
+  // A bill that a waiter has opened has no cashier until then.
+  const cashier = cashierOf(stored.cashier_name ? stored : shift);
   const at = drawer.at || nowIso();
   const owedOn = await accountOfBill(tx, stored, closed, drawer.replay ? settle.owedOn : null);
   await markSettled(tx, stored, closed, { ...settle, owedOn }, shift);
@@ -52,8 +53,7 @@ export async function settleBill(
       order_id: id,
       customer_id: closed.customer.id,
       amount: remaining,
-      cashier_id: cashier_id ?? '',
-      cashier_name: cashier_name ?? '',
+      ...cashier,
       shift_id: shift.id,
       created_at: at,
     });
@@ -67,8 +67,21 @@ export async function settleBill(
     order_id: id,
     payload: { ...inputsOf(id, settle, closed, total), ...(owedOn && { settlement_account_id: owedOn }) },
   });
-  return { success: true, orderId: id, total, payment_method: closed.label, jofotara: null };
+  return {
+    success: true,
+    orderId: id,
+    total,
+    payment_method: closed.label,
+    cashier_name: cashier.cashier_name,
+    jofotara: null,
+  };
 }
+
+type OfCashier = Pick<OrderRow, 'cashier_id' | 'cashier_name'>;
+const cashierOf = ({ cashier_id, cashier_name }: OfCashier) => ({
+  cashier_id: cashier_id ?? '',
+  cashier_name: cashier_name ?? '',
+});
 
 const discountAtTheEnd = (tx: Transaction, bill: OrderRow, { discount, onTill }: SettleBody) =>
   repriceBill(tx, bill, { discount: { addInvoiceDiscount: discount }, onTill, keepsPreBill: true });
@@ -101,6 +114,7 @@ async function markSettled(
     settlement_account_id: owedOn || null,
     shift_id: shift.id,
     business_day_id: shift.business_day_id,
+    ...(!order.cashier_name && shift.cashier_name && cashierOf(shift)),
     // A bill that stays unpaid would go on holding its table.
     ...(owed && { table_id: null }),
     ...(customer && { customer_id: customer.id, customer_name: customer.name }),

@@ -22,6 +22,8 @@ export async function tableService(db: Driver, query: Query): Promise<TableServi
   const window = resolveWindow(query);
   if (!(await hasColumn(db, 'orders', 'table_id'))) return withoutTables(window);
   const room = await readRoom(db);
+  // A bill that went on account has let go of its table, and keeps only the name.
+  const idByName = new Map([...room].map(([id, { name }]) => [name, id]));
   const all = servedBy('');
   const [tables, waiters] = [tally(servedBy), tally(servedBy)];
   const charged = { orders: 0, revenue: 0 };
@@ -29,7 +31,7 @@ export async function tableService(db: Driver, query: Query): Promise<TableServi
 
   await eachSale(db, window, sale => {
     if (!sale.counted || isPlanSale(sale) || !(sale.table_id || sale.order_type === 'dine_in')) return;
-    const table = tables.of(sale.table_id || BLANK);
+    const table = tables.of(sale.table_id || (idByName.get(sale.table_name) ?? sale.table_name) || BLANK);
     table.name ||= room.get(table.key)?.name || sale.table_name || table.key;
     serve(all, sale);
     serve(table, sale);

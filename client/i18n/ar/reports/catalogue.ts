@@ -109,8 +109,8 @@ export const catalogue = {
   'Waiter Performance': 'أداء كل نادل',
   'The tables, the sales and the average bill of each waiter.': 'طاولات كل نادل ومبيعاته ومتوسط فاتورته.',
   'Table Moves': 'تنقّلات الطاولات',
-  'Bills that were moved or merged between tables, and by whom.':
-    'الفواتير التي نُقلت أو دُمجت بين الطاولات، ومن فعل ذلك.',
+  'Orders and single dishes that changed tables, and who moved them.':
+    'الطلبات والأصناف المفردة التي انتقلت من طاولة إلى أخرى، ومن نقلها.',
   'Branches & Devices': 'الفروع والأجهزة',
   'Every till of every branch: when it last synced and what still waits on it.':
     'كل جهاز في كل فرع: آخر مزامنة له وما ينتظر عليه.',

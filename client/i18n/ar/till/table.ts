@@ -61,6 +61,9 @@ export const tillTable = {
     'طُبع الحساب — إضافة الأصناف تحتاج رمز المدير.',
   'Enter the manager PIN to remove this item from the table.': 'أدخل رمز المدير لحذف هذا الصنف من الطاولة.',
   'Discount on a sent item': 'خصم على صنف مُرسَل',
+  'Move item': 'نقل صنف',
+  'Enter the manager PIN to move this item to another table.':
+    'أدخل رمز المدير لنقل هذا الصنف إلى طاولة أخرى.',
   'Enter the manager PIN to discount this item on the table.': 'أدخل رمز المدير لخصم هذا الصنف على الطاولة.',
   'Cannot remove the last item — cancel the order instead.': 'لا يمكن حذف آخر صنف — ألغِ الطلب بدلاً من ذلك.',
   'Items can only be added to an open, unpaid order.': 'الإضافة ممكنة على طلب مفتوح وغير مدفوع فقط.',
