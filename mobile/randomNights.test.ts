@@ -18,6 +18,8 @@ const DAYS = 15;
 const FIRST = Date.parse('2026-03-02T00:00:00.000Z');
 
 type Till = Client & {
+  /** Whose drawer it has in the cloud. */
+  deviceId?: string;
   /** Only a till that works on its own has one. */
   db?: TestShop['db'];
   /** Sends the cloud what such a till has done. */
@@ -65,6 +67,7 @@ async function openInTheCloud(): Promise<Place> {
 async function thinTill(shop: CloudShop): Promise<Till> {
   const till = await openThinTill();
   await bodyOf(linkTo(till, cloud, shop));
+  const [{ device_id: deviceId }] = await till.rows('sync_config');
   let last = 0;
   /** The database dates the ledger by the machine's clock, which no test sets. */
   async function dated<T>(answer: Promise<T>): Promise<T> {
@@ -75,6 +78,7 @@ async function thinTill(shop: CloudShop): Promise<Till> {
   }
   return {
     ...till,
+    deviceId,
     post: (path, body, headers) => dated(till.post(path, body, headers)),
     async tell() {
       await till.push();
@@ -84,9 +88,9 @@ async function thinTill(shop: CloudShop): Promise<Till> {
 }
 
 /**
- * The owner books costs at any hour, and closes in the evening what nobody else will. Tills break down in the middle
- * of work, or tell a day late what they did. Where shifts are required, cashiers count their drawers; elsewhere money
- * opens them and nobody closes any. Gives on which day each order was sold.
+ * The owner books costs at any hour, and closes the drawers of tills that have broken down. Others tell a day late what
+ * they did. Some shops sell until three in the morning, and some afternoons nobody comes. Where shifts are required,
+ * cashiers count their drawers; elsewhere money opens them and nobody closes any. Gives on which day each order was sold.
  */
 async function playDays(
   { books, owner, payCost, tillCount, newTill }: Place,
@@ -106,28 +110,37 @@ async function playDays(
     await cloud.setClock(new Date(now).toISOString());
   }
 
+  const hours = chance.happens(0.4) ? { opens: [10, 12], closes: 27 } : { opens: [6.5, 9], closes: 22 };
   const soldOn = new Map<string, string>();
   const allTills: Till[] = [];
   let tills: Till[] = [];
   for (let midnight = FIRST; midnight < FIRST + DAYS * DAY_MS; midnight += DAY_MS) {
-    await passUntil(midnight + chance.whole(6.5 * HOUR_MS, 9 * HOUR_MS));
+    await passUntil(midnight + chance.whole(hours.opens[0]! * HOUR_MS, hours.opens[1]! * HOUR_MS));
+    const closes = midnight + hours.closes * HOUR_MS;
+    let lull = chance.happens(0.4) ? chance.whole(5 * HOUR_MS, 9 * HOUR_MS) : 0;
     while (tills.length < tillCount) {
       tills.push(await newTill(chance));
       allTills.push(tills.at(-1)!);
     }
     for (const till of shiftsRequired ? tills : [])
       await bodyOf(till.post('/api/shifts/open', { opening_float: 20 }));
-    while (now < midnight + 22 * HOUR_MS && tills.length > 0) {
+    while (now < closes && tills.length > 0) {
       for (const till of tills) {
         const { orderId } = await bodyOf(till.post('/api/orders', saleOf()));
-        soldOn.set(orderId, new Date(now).toISOString().slice(0, 10));
+        soldOn.set(orderId, new Date(midnight).toISOString().slice(0, 10));
         if (tillCount > 1 && chance.happens(0.02)) tills = tills.filter(other => other !== till);
         if (chance.happens(0.3)) await till.tell();
       }
-      await passUntil(Math.min(now + chance.whole(HOUR_MS / 4, 4 * HOUR_MS), midnight + DAY_MS - 1));
+      const pause =
+        lull && now + lull < midnight + 22 * HOUR_MS ? lull : chance.whole(HOUR_MS / 4, 4 * HOUR_MS);
+      if (pause === lull) lull = 0;
+      await passUntil(Math.min(now + pause, closes));
     }
     for (const till of tills) {
-      if (shiftsRequired) await bodyOf(till.post('/api/shifts/close', { counted_cash: 20 }));
+      const close = (end_day: boolean) => till.post('/api/shifts/close', { counted_cash: 20, end_day });
+      // Another till's drawer may be open still, or seem to be.
+      if (shiftsRequired && (!chance.happens(0.5) || (await close(true)).status === 409))
+        await bodyOf(close(false));
       if (chance.happens(0.6)) await till.tell();
     }
 
@@ -135,10 +148,11 @@ async function playDays(
     const open: StoredShift[] = await books.rows('shifts', "status = 'open'");
     // The owner's own drawer in the web closes with the last till's.
     for (const { id, awaits_count, device_id } of open)
-      if (device_id !== null && (endsDay || !awaits_count))
+      if (awaits_count ? endsDay && device_id !== null : !tills.some(till => till.deviceId === device_id))
         await bodyOf(owner.post(`/api/shifts/${id}/close`, {}));
     const isOpen = (await books.rows('business_days', "status = 'open'")).length > 0;
-    if (endsDay && isOpen) await bodyOf(owner.post('/api/days/close', {}));
+    const isShut = (await books.rows('shifts', "status = 'open' AND awaits_count IS NULL")).length === 0;
+    if (endsDay && isOpen && isShut) await bodyOf(owner.post('/api/days/close', {}));
   }
   for (const till of allTills) await till.tell();
   return { soldOn, allTills };
@@ -165,6 +179,11 @@ test.each(STORIES)(
       expect(orders.map(({ id, opened_at }) => [id, opened_at.slice(0, 10)])).toEqual(
         orders.map(({ id }) => [id, soldOn.get(id)]),
       );
+      expect(
+        await db!.all(
+          'SELECT o.id FROM orders o JOIN shifts s ON s.id = o.shift_id WHERE s.business_day_id <> o.business_day_id',
+        ),
+      ).toEqual([]);
       expect(new Set(orders.map(({ day }) => day)).size).toBe(
         new Set(orders.map(({ id }) => soldOn.get(id))).size,
       );

@@ -9,6 +9,7 @@ import { closeDay, closeLeftDrawers } from './days';
 import { lockedOpenShift } from './ensureShift';
 import { bookMovement } from './movements';
 import { refuseOpenWork } from './openWork';
+import { partDay } from './partDay';
 import { givenUpShift, prolongDay } from './pastDays';
 import { SYSTEM } from './people';
 import { countOtherOpenShifts, readShiftPolicy } from './policy';
@@ -52,8 +53,9 @@ export async function closeShift(
   }
 
   await closeDrawer(tx, shift, { countedCash: replay && givenUp ? undefined : countedCash, by, at });
-  if (shift.device_id) await closeWebDrawers(tx, shift.business_day_id, at);
   if (replay && !givenUp) await prolongDay(tx, shift.business_day_id, at);
+  if (replay) await partDay(tx, shift.business_day_id);
+  if (shift.device_id) await closeWebDrawers(tx, shift.business_day_id, at);
   if (left) await closeLeftDrawers(tx, left, at);
 
   return {

@@ -77,7 +77,7 @@ dayRoutes.post(
       // Others have ended it before this till could tell; today's is not meant.
       if (open.status === 'closed') return open;
       await closeWebDrawers(tx, open.id, at);
-      if (await isDeserted(tx, open, at)) await closeLeftDrawers(tx, open, at);
+      if (await isDeserted(tx, open, at, { replay })) await closeLeftDrawers(tx, open, at);
       if ((await openShiftsOf(tx, open.id)).length > 0)
         throw httpError(409, 'Close the current shift before ending the day.');
       // The till that ended this day has looked at its own orders, and they may still be on their way.

@@ -62,6 +62,10 @@ export async function isDeserted(
 /** Somebody who sets no gap for closed drawers does not want a day for every sale. */
 const DRAWER_GAP_HOURS = DAY_GAP_HOURS || 6;
 
+/** Whether drawers that were shut at one time and opened at the other stood shut for a night. */
+export const isNight = (shut: string, opened: string): boolean =>
+  DAY_GAP_HOURS >= 0 && Date.parse(opened) - Date.parse(shut) > DRAWER_GAP_HOURS * HOUR_MS;
+
 /** A shift goes on while its clock is set back by a day or two. More is a clock that stood wrong. */
 const MOST_HOURS_AHEAD = 48;
 

@@ -122,7 +122,7 @@ export async function stampAsOnTill({
   payload,
 }: Envelope): Promise<void> {
   if (kind === 'shift_open') await placePlanOrders();
-  if (kind === 'shift_close') await endKeptDay();
+  if (kind === 'shift_close' || kind === 'day_close') await endKeptDay();
   if (kind === 'sale' && event_id.includes(':edit:')) await restoreAfterEdit(order_id ?? '');
   if (kind === 'sale' && order_seq)
     await db.run('UPDATE orders SET order_seq = ? WHERE id = ?', order_seq, order_id);

@@ -101,7 +101,7 @@ async function attempt(req: Request, envelope: Envelope): Promise<Verdict> {
     const http = isHttpError(error) ? error.status : 500;
     // Another till's drawer keeps the day open, or that till has ended it.
     if (http === 409 && envelope.kind === 'day_close') {
-      await keepDayClose(envelope.payload);
+      await keepDayClose(envelope.payload, envelope.sold_at);
       return { status: 'ok', http };
     }
     const never = http < 500 && (isDrawerTurn(envelope) ? http === 409 : await isDecidedHere(envelope));

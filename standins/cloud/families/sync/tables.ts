@@ -42,11 +42,12 @@ export const syncTables = [
   ),
 ];
 
-/** How a till has ended a day that another drawer still keeps open here; its id is the day's. */
+/** How tills have ended the day that another drawer still keeps open here. */
 export const keptDayCloses = table(
   'kept_day_closes',
   `
   id TEXT PRIMARY KEY
+  ended_at TEXT NOT NULL -- by the till
   payload TEXT NOT NULL -- JSON
   `,
 );
