@@ -41,6 +41,8 @@ export const receipts = {
   Reason: 'السبب',
   'Refund amount': 'المبلغ المُرجع',
   'Refund method': 'طريقة رد المبلغ',
+  'Tax, service and discounts': 'الضريبة والخدمة والخصومات',
+  Subtotal: 'المجموع الفرعي',
   'Returned Items': 'الأصناف المُرجعة',
   Returns: 'المرتجعات',
   Sales: 'المبيعات',

@@ -42,7 +42,8 @@ async function rasterizeSheet(html: string, paper: PaperGeometry): Promise<Sheet
   const rows = Math.ceil((sheet.height * dots) / width);
   if (rows > MOST_ROWS) throw new Error(`sheet needs ${rows} dots, past the ${MOST_ROWS} limit`);
 
-  const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="${dots}" height="${rows}" viewBox="0 0 ${width} ${sheet.height}" preserveAspectRatio="xMinYMin"><foreignObject width="${width}" height="${sheet.height}">${sheet.xhtml}</foreignObject></svg>`;
+  // At the page's own size, or rules for narrow paper would no longer hold. The canvas scales it.
+  const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${sheet.height}"><foreignObject width="100%" height="100%">${sheet.xhtml}</foreignObject></svg>`;
   const bitmap = trimmedBitmap(bitmapToRasterRows(await pixelsOf(picture, dots, rows)));
   if (!bitmap) throw new Error('the rendered sheet came out blank');
   return bitmap;

@@ -1,4 +1,4 @@
-import { r3 } from '../../../shared/money/fils';
+import { HALF_FILS, r3, sumOf } from '../../../shared/money/fils';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { translate as t } from '../../i18n/language';
 import { amount } from '../figures';
@@ -24,11 +24,16 @@ export function returnSlipHtml(slip: ReturnSlip, head: SlipHead): string {
     r3(quantity),
     amount(price),
   ]);
+  const subtotal = r3(sumOf(items.map(({ price, quantity }) => price * quantity)));
+  const onTop = r3(slip.amount - subtotal);
   return reportSlipHtml(head, [
     slipRow(t('Order #'), `#${orderRef}`),
     ...(cashierName ? [slipRow(t('Cashier'), cashierName)] : []),
     ...slipSection(t('Returned Items'), slipTable([t('Item'), t('Qty'), t('Price')], lines)),
     html`<div class="sl-gap"></div>`,
+    ...(Math.abs(onTop) > HALF_FILS
+      ? [slipRow(t('Subtotal'), subtotal), slipRow(t('Tax, service and discounts'), onTop)]
+      : []),
     slipRow(t('Refund amount'), slip.amount, { strong: true }),
     slipRow(t('Refund method'), paymentMethodLabel(method, t)),
     ...(reason ? [slipRow(t('Reason'), reason)] : []),

@@ -156,6 +156,18 @@ test('a return and a reservation say what they are given', () => {
     'Refund amount 4.000',
     'Refund method Bank',
   ]);
+  // With what the bill had on top of its lines, or off them, the slip still adds up.
+  for (const [amount, rest] of [
+    [4.64, '0.640'],
+    [3.6, '-0.400'],
+  ] as const) {
+    const rows = rowsOf(returnSlipHtml({ ...given, amount }, HEAD));
+    expect(rows.slice(6, 9)).toEqual([
+      'Subtotal 4.000',
+      `Tax, service and discounts ${rest}`,
+      `Refund amount ${amount.toFixed(3)}`,
+    ]);
+  }
   const guest = { name: 'Omar', reservedAt: at(19, 30), partySize: 4 };
   expect(rowsOf(reservationSlipHtml(guest, HEAD)).slice(2, -1)).toEqual([
     'Omar',
