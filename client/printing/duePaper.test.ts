@@ -9,6 +9,7 @@ import { addRow, makeTable, saleOf, setFeatures, setSettings } from '../../test/
 import { withManagerPin } from '../../test/manager';
 import { openTestShop, setTime } from '../../test/shop';
 import type { ReceiptData } from '../receipts/receiptData';
+import type { CartView } from '../till/cart/view';
 
 // No page draws the receipt here; the shell would photograph it.
 const drawn = vi.hoisted(() => [] as ReceiptData[]);
@@ -329,6 +330,45 @@ test('a receipt whose sale came back whole waits for no printer', async () => {
   expect(await listed()).toEqual(['receipt']);
   await giveBack(1);
   expect(await listed()).toEqual([]);
+});
+
+test.each([
+  { what: 'a sale whose cart was emptied', hears: 'at once', paper: ['Bar: tea', 'Grill: kebab'] },
+  { what: 'a sale whose cart was emptied', hears: 'after a reload', paper: ['Bar: tea', 'Grill: kebab'] },
+  { what: 'a round that was changed', hears: 'at once', paper: ['Bar: tea'] },
+  { what: 'a round that was changed', hears: 'after a reload', paper: ['Bar: tea'] },
+])('the kitchen gets $what when the till hears $hears that it is booked', async ({ what, hears, paper }) => {
+  const cafe = await openCafe();
+  const { shop, page } = cafe;
+  await setFeatures(shop, { tables: true });
+  await makeTable(shop, { id: 'T1', name: '1' });
+  const isRound = what.startsWith('a round');
+  const items = [dish('kebab', 1, { category: 'Hot' }), dish('tea', 1, { category: 'Drinks' })];
+  const sale = saleOf({ items: items.slice(0, isRound ? 1 : 2), client_order_id: 'sale-1' });
+  await shop.post('/api/orders', isRound ? { ...sale, table_id: 'T1' } : sale);
+  if (isRound) {
+    const round = saleOf({ items: items.slice(1), client_round_id: 'round-2' });
+    await shop.post('/api/orders/sale-1/items', round);
+  }
+  const online = fetch;
+  if (hears !== 'at once') vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
+  const { giveUpRound, giveUpSale } = await import('../till/checkout/givenUp');
+  if (isRound) giveUpRound({ clientOrderId: 'round-2', activeTable: { orderId: 'sale-1' } } as CartView);
+  else giveUpSale({ clientOrderId: 'sale-1' } as CartView);
+  if (hears !== 'at once') {
+    vi.stubGlobal('fetch', online);
+    page.reload();
+    await import('../till/checkout/givenUp');
+  }
+  await expect.poll(() => cafe.paper.toSorted()).toEqual(paper);
+  const { notices } = await import('../app/notices');
+  expect(notices.get()).toMatchObject([
+    { message: expect.stringMatching(isRound ? /1[\s\S]*tea/ : /0001[\s\S]*kebab/) },
+  ]);
+  page.reload();
+  await import('../till/checkout/givenUp');
+  await new Promise(resolve => setTimeout(resolve, 300));
+  expect(cafe.paper).toHaveLength(paper.length);
 });
 
 const headers = { 'x-admin-pin': '4826' };

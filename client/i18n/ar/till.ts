@@ -154,6 +154,9 @@ export const till = {
   'Order {no}': 'طلب {no}',
   'Order {no} is already registered with {total}. The cart stays as a new sale: take out what that order has.':
     'الطلب {no} مسجّل من قبل بقيمة {total}. بقيت السلة كبيع جديد: أزل منها ما يشمله ذلك الطلب.',
+  'Order {no} is registered, though its cart was emptied: {total}': 'الطلب {no} مسجّل رغم تفريغ سلته: {total}',
+  '{where}: what you changed had arrived, and is on the bill':
+    '{where}: ما عدّلته كان قد وصل، وهو على الفاتورة',
   'Order {no} is registered with {total}: {payment}.': 'الطلب {no} مسجّل بقيمة {total}: {payment}.',
   'Order not found.': 'الطلب غير موجود.',
   'Order total exceeds the sum of its items.': 'مجموع الطلب أكبر من مجموع أصنافه. راجع الأسعار والضريبة.',
@@ -225,6 +228,7 @@ export const till = {
   'Switch to compact view (no images)': 'عرض مختصر (بدون صور)',
   'Switch to grid view': 'عرض شبكة',
   'Switch to POS mode (large cards)': 'عرض بصور كبيرة',
+  'Table {name}': 'طاولة {name}',
   'Takeaway details': 'بيانات الطلب السفري',
   'Tap a product to add it': 'اضغط صنفاً لإضافته',
   'Tap to edit options': 'اضغط لتعديل الخيارات',
@@ -258,6 +262,7 @@ export const till = {
   'This sale was resumed on another till.': 'تابع كاشير آخر هذا الطلب.',
   Total: 'الإجمالي',
   Weigh: 'وزن',
+  'Waiter: {name}': 'النادل: {name}',
   'Weigh (kg)': 'وزن (كغ)',
   weighed: 'بالوزن',
   Weight: 'الوزن',

@@ -12,7 +12,7 @@ import { guardLonger } from '../../ui/doubleTap';
 import { formatAmount } from '../../ui/format';
 import type { CartLine } from '../cart/line';
 import { useCart, useCartActions } from '../cart/useCart';
-import { isInDoubt } from '../checkout/paying/paySale';
+import { giveUp, isInDoubt } from '../checkout/paying/paySale';
 
 /** What opens under a line. */
 export type LinePanel = 'note' | 'discount';
@@ -110,7 +110,7 @@ function useRemoval(cartKey: string) {
   const { t } = useLang();
   const { notify } = notifier();
   const { behavior } = useBusinessType();
-  const { removeFromCart, freeze } = useCartActions();
+  const { removeFromCart, freeze, clearUndo } = useCartActions();
   const isLast = useCart(cart => cart.items.length === 1);
   const locked = behavior.cartLock && isLast;
   const remove = useCallback(async () => {
@@ -119,8 +119,13 @@ function useRemoval(cartKey: string) {
       const text = t('Print the order or ask a manager to clear the cart.');
       return notify(text, 'info', t('The cart cannot be emptied'));
     }
-    if (isLast && isInDoubt(freeze()) && !(await confirmAnother(t('Remove item')))) return;
+    const sold = freeze();
+    const mayBeBooked = isLast && isInDoubt(sold);
+    if (mayBeBooked && !(await confirmAnother(t('Remove item')))) return;
     removeFromCart(cartKey);
-  }, [locked, isLast, cartKey, removeFromCart, freeze, notify, t]);
+    if (!mayBeBooked) return;
+    clearUndo(); // brought back, it would print a second time
+    giveUp(sold);
+  }, [locked, isLast, cartKey, removeFromCart, freeze, clearUndo, notify, t]);
   return { locked, remove };
 }

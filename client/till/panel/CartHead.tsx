@@ -13,7 +13,7 @@ import { mustWaitForScan } from '../cart/comingIn';
 import { isBegun } from '../cart/sale';
 import { useCart, useCartActions } from '../cart/useCart';
 import { HeldSales } from '../checkout/HeldSales';
-import { isInDoubt, paying } from '../checkout/paying/paySale';
+import { giveUp, isInDoubt, paying } from '../checkout/paying/paySale';
 
 export function CartHead() {
   const { t } = useLang();
@@ -53,9 +53,14 @@ function ClearButton() {
   });
 
   async function clear() {
-    if (mustWaitForScan() || (isInDoubt(freeze()) && !(await confirmAnother(t('Clear|cart'))))) return;
-    if (behavior.cartLock && !isEmpty && !hasBill) approve(async () => clearCart());
-    else clearCart();
+    const sold = freeze();
+    if (mustWaitForScan() || (isInDoubt(sold) && !(await confirmAnother(t('Clear|cart'))))) return;
+    const empty = () => {
+      clearCart();
+      giveUp(sold);
+    };
+    if (behavior.cartLock && !isEmpty && !hasBill) approve(async () => empty());
+    else empty();
   }
 
   return (

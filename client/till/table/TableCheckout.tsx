@@ -12,6 +12,7 @@ import { Icon } from '../../ui/Icon';
 import type { ActiveTable } from '../cart/activeTable';
 import { mustWaitForScan } from '../cart/comingIn';
 import { useCart, useCartActions } from '../cart/useCart';
+import { giveUpRound } from '../checkout/givenUp';
 import { MainButton } from '../checkout/PayButtons';
 import type { Checkout } from '../checkout/useCheckout';
 import { joinOpenBill } from './joinOpenBill';
@@ -42,6 +43,7 @@ export function TableCheckout({ table, checkout, children }: Props) {
   }, [orderId, checkBill]);
   useEffect(() => void look(), [look]);
   function changeRound() {
+    giveUpRound(cart.freeze());
     cart.startRoundAfresh();
     void (orderId ? look() : joinOpenBill(cart)); // what has arrived shows among the sent dishes
   }

@@ -5,6 +5,7 @@ import { lineKeys, quantityOf } from '../../../../shared/orders/sentLines';
 import { afterFrame } from '../../../app/afterFrame';
 import { notifier } from '../../../app/NotifyProvider';
 import { readNewsNow } from '../../../app/news';
+import { fetchLater } from '../../../app/page';
 import { paymentMethodLabel } from '../../../app/paymentMethods';
 import { keepForNextPage, takeOver } from '../../../app/renewal';
 import { isSame } from '../../../app/same';
@@ -54,6 +55,14 @@ const change = (part: Partial<Paying>) => paying.set({ ...paying.get(), ...part 
 /** Whether this sale may be booked, held or paid with a meal without our knowing. */
 export const isInDoubt = ({ unheardId, clientOrderId }: SentSale['sold']): boolean =>
   unheardId === clientOrderId && paying.get().notBooked === null;
+
+const givenUp = () => import('../givenUp');
+fetchLater(givenUp);
+
+/** The cart of this sale was emptied. Should it be booked all the same, the cashier hears of it, and the kitchen. */
+export function giveUp(sold: SentSale['sold']): void {
+  if (isInDoubt(sold)) void givenUp().then(({ giveUpSale }) => giveUpSale(sold));
+}
 
 /** Moves the cart to or from the held sales; it cannot be paid meanwhile, or it would wait there still. */
 export async function whileParking<T>(move: () => Promise<T>): Promise<T | undefined> {
