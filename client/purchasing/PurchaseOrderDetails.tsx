@@ -45,6 +45,11 @@ export function PurchaseOrderDetails({ order, actions, onClose }: Props) {
         {received_at && <Fact label={t('Received at')}>{formatDateTime(received_at)}</Fact>}
         {created_by && <Fact label={t('Prepared by')}>{created_by}</Fact>}
       </dl>
+      {orderAllows('takeBack', order) && order.booked.ledger_id && (
+        <Button icon={Pencil} className="justify-self-start" onClick={() => actions.correctPaper(id)}>
+          {t('Correct number and date')}
+        </Button>
+      )}
       <DataTable rows={order.lines} rowKey={line => line.id} columns={columnsOf(order, t)} />
       {notes && (
         <dl>
@@ -63,11 +68,6 @@ export function PurchaseOrderDetails({ order, actions, onClose }: Props) {
         </Button>
         {orderAllows('takeBack', order) && (
           <>
-            {order.booked.ledger_id && (
-              <Button icon={Pencil} onClick={() => actions.correctPaper(id)}>
-                {t('Correct number and date')}
-              </Button>
-            )}
             <Button kind="danger" icon={Ban} onClick={() => actions.voidReceipt(order)}>
               {t('Void receipt')}
             </Button>
