@@ -112,6 +112,11 @@ test('each report shows its telling figure', async () => {
   for (const [path, figure] of Object.entries(figures)) {
     await visit(page, `/admin/reports/${path}?${PERIOD}`);
     await shows(page, figure);
+    if (path === 'sales/tax') {
+      expect((await exported(page))['tax-report']).toMatchObject([
+        { 'Tax collected': 4, 'Net of tax': 26.5 },
+      ]);
+    }
   }
   await page.clock.setFixedTime('2026-03-11T20:00:00Z');
   await visit(page, '/admin/sales-analytics');

@@ -15,6 +15,8 @@ type Sum = {
   /** The tile of what the rows take off it. */
   less?: string;
   column: string;
+  /** Its heading there, if it is another. */
+  inFile?: string;
   /** Unless the page shows it in another way than a table. */
   onPage?: false;
 };
@@ -46,7 +48,7 @@ const SUMS: Record<string, Sum[]> = {
   'staff-cashier': REVENUE,
   'staff-drawer': [{ total: 'Net variance', column: 'Variance' }],
   'staff-accountability': [
-    { total: 'Discounts', column: 'Discounts' },
+    { total: 'Discounts', column: 'Discounts', inFile: 'Discounts by hand and by offers' },
     { total: 'Voids', column: 'Voids' },
     { total: 'Refunds', column: 'Refunds' },
   ],
@@ -56,7 +58,7 @@ const SUMS: Record<string, Sum[]> = {
   'time-dow': REVENUE,
   'time-daypart': REVENUE,
   'loss-summary': [
-    { total: 'Discounts', column: 'Discounts' },
+    { total: 'Discounts', column: 'Discounts', inFile: 'Discounts by hand and by offers' },
     { total: 'Voids', column: 'Voids' },
     { total: 'Refunds', column: 'Refunds' },
     { total: 'Waste', column: 'Waste', onPage: false },
@@ -129,13 +131,13 @@ test('on every report the rows add up to its totals, and so does its file', {
     const sums = SUMS[id] ?? [];
     const file = sums.length > 0 ? await exported(page) : [];
     const tile = (name?: string) => tiles.find(([label]) => label === name)?.[1];
-    for (const { total, less, column, onPage } of sums) {
+    for (const { total, less, column, inFile = column, onPage } of sums) {
       const said = total instanceof RegExp ? total.exec(text)?.[1] : tile(total);
       const listed = tables
         .map(rows => rows.flat().filter(([title]) => title === column))
         .filter(cells => cells.length > 0)
         .map(cells => sumOf(cells.map(([, cell]) => amountIn(cell!))));
-      const filed = sumOf(file.map(row => Number(row[column] ?? 0)));
+      const filed = sumOf(file.map(row => Number(row[inFile] ?? 0)));
       const found = onPage === false ? [filed] : [...listed, filed];
       const isRead = said !== undefined && (onPage === false || listed.length > 0);
       if (!isRead || found.some(sum => !isSame(sum, amountIn(said) - amountIn(tile(less) ?? ''))))

@@ -109,3 +109,20 @@ test('the accountant gets the period as a workbook, and the tax return agrees wi
   await page.getByText('Output tax (sales)').first().waitFor();
   expect(await page.locator('.tv-stats').textContent()).toMatch(/0\.320.*16\.000.*15\.680/);
 });
+
+test('where a branch keeps its books on its own computer, the accountant is told, in the workbook too', async () => {
+  const shop = await cloud.openShop({ branches: ['North', 'South'], desktop: true });
+  await sell({ ...shop, ...(await shop.signIn('owner', shop.branches[1])) });
+  const look = { ...ENGLISH, as: await shop.signIn() };
+  const period = 'preset=custom&from=2020-01-01&to=2099-12-31';
+  const page = await openScreen(cloud, `/admin/reports/sales/vat-return?${period}`, look);
+  const note = page.getByText(/running costs of North are booked on its own computer.*“Sales by Tax”/);
+  await note.waitFor();
+  await visit(page, `/admin/reports/sales/accounting-export?${period}`);
+  await button(page, 'Download Excel workbook').waitFor();
+  await note.waitFor();
+  const downloaded = page.waitForEvent('download');
+  await button(page, 'Download Excel workbook').click();
+  const { Sheets } = read(readFileSync(await (await downloaded).path()));
+  expect(Sheets.Summary!.B5.v).toBe(await note.innerText());
+});

@@ -1,4 +1,5 @@
 export const manager = {
+  'by hand and by offers': 'يدوية وبالعروض',
   Reports: 'التقارير',
   Stock: 'المخزون',
   Invoices: 'الفواتير',

@@ -1,5 +1,5 @@
 export const receipts = {
-  'Discounts (already taken off)': 'الخصومات (مطروحة مسبقاً)',
+  'Discounts by hand (already taken off)': 'الخصومات اليدوية (مطروحة مسبقاً)',
   'Actual Cash in Drawer': 'النقد الفعلي في الدرج',
   Amount: 'المبلغ',
   CANCELLED: 'ملغي',

@@ -1,21 +1,17 @@
 import { useLang } from '../../i18n/language';
 import { Note } from '../../ui/States';
-import { useActiveLocation } from './useActiveLocation';
-import { useLocations } from './useLocations';
+import { useDesktopBranches } from './useDesktopBranches';
 
 /** Beside figures with running costs in them: a shop's own computer keeps their kind, their tax and their voids. */
 export function DesktopCostsNote() {
   const { t } = useLang();
-  const { loc, loading } = useActiveLocation();
-  const branches = useLocations().filter(
-    ({ id, has_desktop }) => has_desktop && !loading && (!loc || loc.id === id),
-  );
-  if (branches.length === 0) return null;
+  const branches = useDesktopBranches();
+  if (!branches) return null;
   return (
     <Note tone="warn">
       {t(
         'The running costs of {branches} are booked on its own computer, which does not send their kind, their tax or their voids. For these figures open the report there.',
-        { branches: branches.map(({ name }) => name).join('، ') },
+        { branches },
       )}
     </Note>
   );

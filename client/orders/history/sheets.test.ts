@@ -6,7 +6,8 @@ test.each([
   ['a bill that is still open', { status: 'Pending', payment_status: 'unpaid' }, 'Unpaid'],
   ['an app’s order', { status: 'Completed', payment_status: 'unpaid' }, 'Receivable'],
   ['a bill of nothing', { status: 'Completed', payment_status: 'paid' }, 'Cash'],
-])('the sheet says how %s was paid', (_, standing, method) => {
-  const order = { ...standing, payment_method: '', total: 2.5, items: [], payments: [] } as unknown;
-  expect(exportRowOf(order as LoggedOrder, text => text)['Payment Method']).toBe(method);
+])('the sheet says how %s was paid, and what came back', (_, standing, method) => {
+  const sold = { payment_method: '', total: 2.5, refunded: 0.5, items: [], payments: [] };
+  const row = exportRowOf({ ...standing, ...sold } as unknown as LoggedOrder, text => text);
+  expect(row).toMatchObject({ 'Total Amount (JOD)': 2.5, 'Refund amount': 0.5, 'Payment Method': method });
 });

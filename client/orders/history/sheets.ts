@@ -27,6 +27,7 @@ export function exportRowOf(order: LoggedOrder, t: Translate, branch?: string): 
       .map(({ name, quantity }) => `${name} x${quantity}`)
       .join(', '),
     [t('Total Amount (JOD)')]: r3(order.total),
+    [t('Refund amount')]: r3(order.refunded),
     [t('Payment Method')]: unpaid ? t(unpaidLabel(order)) : methodName(order.payment_method, t),
     [t('Payment Status')]: unpaid ? t('Unpaid') : t('Paid'),
     [t('Order Status')]: isOrderStatus(status) ? t(orderStatusLabels[status]) : status || '—',

@@ -21,7 +21,7 @@ export function salesSection(report: Report): Html[] {
   return slipSection(
     t('Sales'),
     slipRow(t('Total Sales'), report.grossSales),
-    !isNothing(discountsTotal) && slipRow(t('Discounts (already taken off)'), discountsTotal),
+    !isNothing(discountsTotal) && slipRow(t('Discounts by hand (already taken off)'), discountsTotal),
     !isNothing(serviceChargeTotal) && slipRow(t('Service Charge'), serviceChargeTotal),
     slipRow(t('Tax'), report.tax),
     slipRow(t('Net Sales'), report.netSales, { strong: true }),

@@ -84,7 +84,7 @@ test('a quiet shift has a short slip, and the shop may be called anything', () =
 const supplier = { id: 'm', type: 'out' as const, amount: 12.5, reason: 'Milk', created_at: at(11, 45) };
 
 test.each<{ more: Partial<ShiftReport>; rows: string[] }>([
-  { more: { discountsTotal: 1.5 }, rows: ['Discounts (already taken off) 1.500'] },
+  { more: { discountsTotal: 1.5 }, rows: ['Discounts by hand (already taken off) 1.500'] },
   { more: { returnsTotal: 2, cashReturns: 2 }, rows: ['Returns _-2.000_', 'Cash Returns -2.000'] },
   { more: { cashTips: 3 }, rows: ['Cash Tips 3.000'] },
   { more: { cashOut: 12.5, movements: [supplier] }, rows: ['Cash Out 12.500', '11:45 · Milk 12.500'] },

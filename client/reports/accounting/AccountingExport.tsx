@@ -5,6 +5,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { type Translate, useLang } from '../../i18n/language';
 import { exportWorkbook } from '../../office/excel';
 import { Button } from '../../ui/Button';
+import { Note } from '../../ui/States';
 import { Facts } from '../figures/Facts';
 import { type FigureLine, FigureLines } from '../figures/FigureLines';
 import { formatReportMoney } from '../figures/formats';
@@ -12,19 +13,20 @@ import { ReportTiles } from '../figures/ReportTiles';
 import { currentRateNote } from '../figures/taxRates';
 import { ReportShell } from '../frame/ReportShell';
 import { Sections } from '../frame/Sections';
-import { LIST_NAMES, LISTS, taxDueTile, useBooks } from './books';
+import { LIST_NAMES, LISTS, taxDueTile, useBooks, useMissingFigures } from './books';
 import { accountingWorkbook } from './workbook';
 
 export function AccountingExport() {
   const { t } = useLang();
   const { books, days, shell } = useBooks(books => LISTS.every(list => books[list].length === 0));
+  const missing = useMissingFigures();
   const [saving, setSaving] = useState(false);
 
   async function download() {
     if (!books || saving) return;
     setSaving(true);
     const { ok, reason } = await exportWorkbook(
-      accountingWorkbook(books, t),
+      accountingWorkbook(books, t, missing),
       `Accounting-Export-${days}.xlsx`,
     );
     setSaving(false);
@@ -40,6 +42,7 @@ export function AccountingExport() {
       emptyHint={t('Nothing to export in this period.')}
       note={books && <Facts of={notesOn(books, t)} />}
     >
+      {books && missing && <Note tone="warn">{missing}</Note>}
       {books && <Overview books={books} saving={saving} onDownload={download} />}
     </ReportShell>
   );

@@ -1,6 +1,6 @@
 import type { AccountingSummary } from '../../../shared/web/accounting';
 import { type Translate, useLang } from '../../i18n/language';
-import { DesktopCostsNote } from '../../office/web/DesktopCostsNote';
+import { Note } from '../../ui/States';
 import { Facts } from '../figures/Facts';
 import { FigureLines } from '../figures/FigureLines';
 import { ReportTiles } from '../figures/ReportTiles';
@@ -8,7 +8,7 @@ import { currentRateNote } from '../figures/taxRates';
 import { ReportShell } from '../frame/ReportShell';
 import { Sections } from '../frame/Sections';
 import { exportSheet } from '../frame/sheet';
-import { taxDueTile, useBooks } from './books';
+import { taxDueTile, useBooks, useMissingFigures } from './books';
 
 const reckoning = (summary: AccountingSummary, t: Translate) =>
   [
@@ -24,12 +24,13 @@ export function VatReturn() {
   const { books, days, shell } = useBooks(
     ({ sales, sales_returns, purchases }) => sales.length + sales_returns.length + purchases.length === 0,
   );
+  const missing = useMissingFigures();
   const lines = books ? reckoning(books.summary, t) : [];
   const save = () =>
     exportSheet({
       name: t('VAT Return'),
       file: `VAT-Return-${days}`,
-      rows: lines.map(({ label, value }) => [
+      rows: [...lines, ...(missing ? [{ label: t('Note'), value: missing }] : [])].map(({ label, value }) => [
         [t('Statement line'), label],
         [t('Value'), value],
       ]),
@@ -46,7 +47,7 @@ export function VatReturn() {
     >
       {books && (
         <>
-          <DesktopCostsNote />
+          {missing && <Note tone="warn">{missing}</Note>}
           <ReportTiles
             columns={3}
             tiles={[

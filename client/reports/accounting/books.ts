@@ -3,7 +3,8 @@ import type {
   AccountingLists,
   AccountingSummary,
 } from '../../../shared/web/accounting';
-import { phrase, type Translate } from '../../i18n/language';
+import { phrase, type Translate, useLang } from '../../i18n/language';
+import { useDesktopBranches } from '../../office/web/useDesktopBranches';
 import { formatYmd } from '../../ui/format';
 import type { ReportTile } from '../figures/ReportTiles';
 import { useReportRange } from '../range/useReportRange';
@@ -37,6 +38,17 @@ export function useBooks(isEmpty: (books: AccountingExportReply) => boolean) {
     days: `${from}_${to}`,
     shell: { range, state: refused ? ('error' as const) : state, onRetry: refresh },
   };
+}
+
+/** What the books lack of the branches whose own computer keeps it, and where it is. That computer has no such report. */
+export function useMissingFigures(): string {
+  const { t } = useLang();
+  const branches = useDesktopBranches();
+  if (!branches) return '';
+  return t(
+    'The purchases and running costs of {branches} are booked on its own computer, which does not send their kind, their tax or their voids. Their figures are there: in the report “Sales by Tax”, and on the pages “Purchases” and “Cost Analysis”.',
+    { branches },
+  );
 }
 
 export const taxDueTile = ({ net_tax_due }: AccountingSummary, t: Translate): ReportTile => ({

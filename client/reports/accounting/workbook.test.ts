@@ -4,7 +4,7 @@ import type { AccountingExportReply } from '../../../shared/web/accounting';
 import { LISTS } from './books';
 import { accountingWorkbook } from './workbook';
 
-const sheetsOf = (lists: object) => {
+const sheetsOf = (lists: object, missing?: string) => {
   const meta = {
     business: '',
     from: '2026-02-01',
@@ -12,7 +12,7 @@ const sheetsOf = (lists: object) => {
     generated_at: '2026-02-01T09:30:12.345Z',
   };
   const books = { ...Object.fromEntries(LISTS.map(list => [list, []])), meta, summary: {}, ...lists };
-  const sheets = accountingWorkbook(books as AccountingExportReply, text => text);
+  const sheets = accountingWorkbook(books as AccountingExportReply, text => text, missing);
   return Object.fromEntries(sheets.map(({ name, rows }) => [name, rows]));
 };
 
@@ -23,6 +23,10 @@ test('the summary names the business, the period and the minute it was made', ()
     '—',
     '2026-02-01 → 2026-02-28',
     '2026-02-01T09:30:12.345Z',
+  ]);
+  expect(sheetsOf({}, 'North keeps its own.').Summary!.slice(3, 5)).toMatchObject([
+    { 'Statement line': 'Note', Value: 'North keeps its own.' },
+    { 'Statement line': 'Sales invoices' },
   ]);
 });
 

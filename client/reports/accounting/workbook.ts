@@ -18,19 +18,21 @@ const SUPPLIER_TYPES = {
 
 const orDash = (text: string) => text || '—';
 
-export function accountingWorkbook(books: AccountingExportReply, t: Translate): ExcelSheet[] {
+/** `missing`: what an accountant must know that these books lack. */
+export function accountingWorkbook(books: AccountingExportReply, t: Translate, missing = ''): ExcelSheet[] {
   const rows = listRows(books, t);
   return [
-    { name: t('Summary'), rows: summaryRows(books, t) },
+    { name: t('Summary'), rows: summaryRows(books, t, missing) },
     ...LISTS.map(list => ({ name: t(LIST_NAMES[list]), rows: rows[list] })),
   ].map(({ name, rows }) => ({ name, rows: excelRowsOf(rows) }));
 }
 
-function summaryRows({ meta, summary }: AccountingExportReply, t: Translate): SheetRow[] {
+function summaryRows({ meta, summary }: AccountingExportReply, t: Translate, missing: string): SheetRow[] {
   const lines: SheetCell[] = [
     [t('Business'), orDash(meta.business)],
     [t('Period'), `${meta.from} → ${meta.to}`],
     [t('Generated at'), meta.generated_at],
+    ...(missing ? [[t('Note'), missing] as SheetCell] : []),
     [t('Sales invoices'), summary.sales_count],
     [t('Sales total'), summary.sales_gross],
     [t('Tax collected'), summary.sales_tax],

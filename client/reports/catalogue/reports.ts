@@ -399,7 +399,7 @@ export const ReportCatalog: readonly ReportEntry[] = [
     family: 'loss',
     path: '/admin/reports/loss/discounts',
     title: phrase('Discounts'),
-    desc: phrase('What was given away by hand, by offers and by points, and on which orders.'),
+    desc: phrase('What was given away by hand and by offers, and on which orders.'),
     icon: TicketPercent,
     perm: 'reports.financial',
     keywords: 'خصم عروض كوبون discount promotion',

@@ -44,7 +44,7 @@ export function DayAtAGlance({ report, live }: Props) {
           <Facts
             of={[
               `${t('Total Sales')} ${formatAmount(report.grossSales)}`,
-              discountsTotal !== 0 && `${t('Discounts')} ${formatAmount(discountsTotal)}`,
+              discountsTotal !== 0 && `${t('Discounts by hand')} ${formatAmount(discountsTotal)}`,
               returnsTotal !== 0 && `${t('Returns')} ${formatAmount(returnsTotal)}`,
             ]}
           />

@@ -147,7 +147,7 @@ function MonthAtAGlance(totals: BusinessDaysReport['totals']) {
       <ReportTiles
         small
         tiles={[
-          { label: t('Discounts'), money: totals.discountsTotal },
+          { label: t('Discounts by hand'), money: totals.discountsTotal },
           { label: t('Returns'), money: totals.returnsTotal },
           { label: t('Cash sales'), money: totals.cashSales },
           { label: t('Paid in'), money: totals.cashIn, hint: movements(totals.movementsIn) },

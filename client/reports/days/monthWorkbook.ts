@@ -65,7 +65,7 @@ function dayRows(
       [t('Shifts'), one ? one.shiftCount : totals.shifts],
       [t('Invoices'), sums.ordersCount],
       [t('Total Sales'), rounded(sums.grossSales)],
-      [t('Discounts'), rounded(sums.discountsTotal)],
+      [t('Discounts by hand'), rounded(sums.discountsTotal)],
       service && [t('Service Charge'), rounded(sums.serviceChargeTotal)],
       [t('Tax'), rounded(sums.tax)],
       [t('Net Sales'), rounded(sums.netSales)],

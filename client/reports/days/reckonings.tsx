@@ -21,7 +21,7 @@ export function SalesLines({ of, tips }: { of: Figures; tips?: boolean }) {
       lines={[
         { label: t('Total Sales'), value: of.grossSales },
         some(of.discountsTotal) && {
-          label: t('Discounts (already taken off)'),
+          label: t('Discounts by hand (already taken off)'),
           value: of.discountsTotal,
           tone: 'faint',
         },

@@ -19,7 +19,12 @@ export function DiscountsReport() {
       path={LOSS_PATH}
       isEmpty={({ discounts }) => !(discounts.total > 0)}
       tiles={reply => [
-        { label: t('Discounts'), money: reply.discounts.total, ...lossGrowth(reply, 'discounts') },
+        {
+          label: t('Discounts'),
+          money: reply.discounts.total,
+          hint: t('by hand and by offers'),
+          ...lossGrowth(reply, 'discounts'),
+        },
         { label: t('Manual discount'), money: reply.discounts.manual },
         { label: t('Promotion'), money: reply.discounts.promo },
         {

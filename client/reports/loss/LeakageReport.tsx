@@ -1,4 +1,4 @@
-import type { LossReport, StaffLossRow } from '../../../shared/reports/loss';
+import type { Losses, LossReport, StaffLossRow } from '../../../shared/reports/loss';
 import { useLang } from '../../i18n/language';
 import { Note } from '../../ui/States';
 import { moneyColumn, nameColumn } from '../figures/columns';
@@ -11,14 +11,22 @@ import { NET_OF, percentText, personName } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
 import { inferredVoids, LOSS_PATH, lossGrowth } from './losses';
 
+/** `inFile`: where a column has to say by itself what is in it. */
+type Kind = { key: keyof Losses; label: string; inFile?: string; color: string };
+
 export function LeakageReport() {
   const { t } = useLang();
-  const kinds = [
-    { key: 'discounts', label: t('Discounts'), color: 'var(--warn)' },
+  const kinds: Kind[] = [
+    {
+      key: 'discounts',
+      label: t('Discounts'),
+      inFile: t('Discounts by hand and by offers'),
+      color: 'var(--warn)',
+    },
     { key: 'voids', label: t('Voids'), color: 'var(--series-pink)' },
     { key: 'returns', label: t('Refunds'), color: 'var(--rate)' },
     { key: 'waste', label: t('Waste'), color: 'var(--bad-fill)' },
-  ] as const;
+  ];
   return (
     <DeclaredReport<LossReport>
       path={LOSS_PATH}
@@ -33,7 +41,12 @@ export function LeakageReport() {
           hint: t('{pct} of net sales', { pct: percentText(reply.totals.leakage_pct_of_net) }),
           ...lossGrowth(reply, 'leakage'),
         },
-        { label: t('Discounts'), money: reply.totals.discounts, ...lossGrowth(reply, 'discounts') },
+        {
+          label: t('Discounts'),
+          money: reply.totals.discounts,
+          hint: t('by hand and by offers'),
+          ...lossGrowth(reply, 'discounts'),
+        },
         {
           label: t('Voids'),
           money: reply.totals.voids,
@@ -103,7 +116,7 @@ export function LeakageReport() {
         name: 'loss-summary',
         rows: trend.map(day => [
           [t('Day'), day.key],
-          ...kinds.map(({ key, label }) => [label, rounded(day[key])] as const),
+          ...kinds.map(({ key, ...kind }) => [kind.inFile ?? kind.label, rounded(day[key])] as const),
         ]),
       })}
     />

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { useMatch } from 'react-router';
+import type { TaxSummary } from '../../../shared/reports/sales';
 import type { SalesByReport, SalesByRow } from '../../../shared/reports/salesBy';
-import { phrase, useLang } from '../../i18n/language';
+import { phrase, type Translate, useLang } from '../../i18n/language';
 import { knownText } from '../../i18n/texts';
 import { withQuery } from '../../office/useFilters';
 import { rounded } from '../figures/formats';
@@ -20,6 +21,12 @@ const SINGLE_BRANCH = phrase('This installation is single-branch, so there is no
 
 const isEmpty = (report: SalesByReport) =>
   report.unavailable || (report.chronological ? report.totals.orders === 0 : report.rows.length === 0);
+
+/** Of all sales, as the report of taxes has them in one row. */
+const taxCells = (tax: TaxSummary, t: Translate): SheetRow => [
+  [t('Net of tax'), rounded(tax.net)],
+  [t('Tax collected'), rounded(tax.tax_collected)],
+];
 
 /** The sales of a period by the dimension that the address names. */
 export function SalesByPage() {
@@ -43,6 +50,7 @@ export function SalesByPage() {
     [t(view.header), nameOf(row)],
     view.items ? [t('Quantity'), row.qty] : [t('Orders'), row.orders],
     [t('Revenue'), rounded(row.revenue)],
+    ...(tax ? taxCells(tax, t) : []),
     [t('Share'), rounded(row.pct, 1)],
     range.compare && row.growth !== undefined && [t('Growth %'), rounded(row.growth, 1)],
   ];

@@ -3,6 +3,7 @@ import type { StaffReport } from '../../../shared/reports/staff';
 import { useLang } from '../../i18n/language';
 import { Num } from '../../ui/Figures';
 import { Note } from '../../ui/States';
+import { Facts } from '../figures/Facts';
 import { formatCount, rounded } from '../figures/formats';
 import { outOf, percentText, personName, rateOf } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
@@ -116,7 +117,9 @@ export function StaffAccountabilityReport() {
           {
             label: t('Discounts'),
             money: totals.discount_total,
-            hint: discountRate !== null && percentText(discountRate),
+            hint: (
+              <Facts of={[discountRate !== null && percentText(discountRate), t('by hand and by offers')]} />
+            ),
           },
           {
             label: t('Voids'),
@@ -150,7 +153,7 @@ export function StaffAccountabilityReport() {
         rows: rows.map(row => [
           [t('Employee'), personName(row.name)],
           [t('Revenue'), rounded(row.revenue)],
-          [t('Discounts'), rounded(row.discount_total)],
+          [t('Discounts by hand and by offers'), rounded(row.discount_total)],
           [t('Discount %'), rounded(row.discount_pct, 1)],
           [t('Voids'), rounded(row.void_value)],
           [t('Void orders'), row.void_count],

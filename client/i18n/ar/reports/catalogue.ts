@@ -83,8 +83,7 @@ export const catalogue = {
   'Discounts, voids, returns and waste together, as a share of the sales.':
     'الخصومات والإلغاءات والمرتجعات والهدر معاً، كنسبة من المبيعات.',
   Discounts: 'الخصومات',
-  'What was given away by hand, by offers and by points, and on which orders.':
-    'ما خُصم يدوياً وبالعروض وبالنقاط، وعلى أي طلبات.',
+  'What was given away by hand and by offers, and on which orders.': 'ما خُصم يدوياً وبالعروض، وعلى أي طلبات.',
   'Voided Orders': 'الطلبات الملغاة',
   'Every cancelled order: what it was worth, who cancelled it and why.':
     'كل طلب ملغى: قيمته ومن ألغاه ولماذا.',

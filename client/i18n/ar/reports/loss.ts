@@ -1,4 +1,6 @@
 export const loss = {
+  'by hand and by offers': 'يدوية وبالعروض',
+  'Discounts by hand and by offers': 'الخصومات اليدوية والعروض',
   orders: 'طلب',
   Waste: 'هدر',
   Discounts: 'الخصومات',

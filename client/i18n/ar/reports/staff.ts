@@ -1,4 +1,6 @@
 export const staff = {
+  'by hand and by offers': 'يدوية وبالعروض',
+  'Discounts by hand and by offers': 'الخصومات اليدوية والعروض',
   orders: 'طلب',
   Discounts: 'الخصومات',
   'No rows for this period': 'لا سجلات لهذه الفترة',

@@ -31,7 +31,7 @@ export function LossView({ answer, view }: Answer<LossReport> & { view: LossView
               tone: 'bad',
               sub: t('{share} of net sales', { share: percentText(totals?.leakage_pct_of_net ?? 0) }),
             },
-            { label: t(TITLES.discounts), money: totals?.discounts },
+            { label: t(TITLES.discounts), money: totals?.discounts, sub: t('by hand and by offers') },
             { label: t(TITLES.voids), money: totals?.voids },
             { label: t(TITLES.returns), money: totals?.returns },
           ]}
@@ -50,7 +50,12 @@ export function LossView({ answer, view }: Answer<LossReport> & { view: LossView
     <>
       <StatTiles
         tiles={[
-          { label: t(TITLES[view]), money: totals?.[view], tone: 'bad' },
+          {
+            label: t(TITLES[view]),
+            money: totals?.[view],
+            tone: 'bad',
+            sub: view === 'discounts' ? t('by hand and by offers') : undefined,
+          },
           { label: t('Count|how many'), count: list.orders_count ?? list.count ?? list.rows?.length },
         ]}
       />
