@@ -8,6 +8,7 @@ import { GuestsPlace } from '../app/GuestsPlace';
 import { LazyPageFallback } from '../app/LoadingTile';
 import { useAlertTarget } from '../app/push/useAlertTarget';
 import { SettingsWait } from '../app/SettingsWait';
+import { visitOffice } from '../app/session/adminPin';
 import { FirstStartGate } from '../app/session/FirstStartGate';
 import { useLeaveQuestion } from '../app/useUnsavedGuard';
 import { isWebEdition } from '../app/webSession';
@@ -30,6 +31,7 @@ import { WhereToWrite } from './WhereToWrite';
 /** The back office: the way in, and the frame around its pages. */
 export function AdminLayout() {
   const visit = useVisit();
+  useEffect(visitOffice, []);
   if (!visit.known && !visit.rights.unlocked) {
     return (
       <FirstStartGate>

@@ -4,7 +4,6 @@ import { Link, useLocation, useNavigate } from 'react-router';
 import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { GuestsPlace } from '../app/GuestsPlace';
-import { releaseAdminPin } from '../app/session/adminPin';
 import { mayLeavePage } from '../app/useUnsavedGuard';
 import { isWebAccount, isWebEdition } from '../app/webSession';
 import { phrase, useLang } from '../i18n/language';
@@ -129,9 +128,7 @@ function WaysOut() {
   const web = isWebAccount();
 
   async function lock() {
-    if (!(await mayLeavePage())) return;
-    await navigate('/');
-    releaseAdminPin();
+    if (await mayLeavePage()) navigate('/');
   }
 
   async function signOut() {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { heldAdminPin, holdAdminPin, releaseAdminPin } from './adminPin';
+import { heldAdminPin, holdAdminPin, releaseAdminPin, visitOffice } from './adminPin';
 import { readCashierSession } from './cashierSession';
 import { authHeaders, employeeTokenHeader } from './staffHeaders';
 
@@ -28,11 +28,15 @@ test.each([
 
 test('a request names who is signed in at that moment, and the manager while the back office is open', () => {
   expect(authHeaders()).toEqual({ 'x-employee-token': 'abc' });
+  const leave = visitOffice();
   holdAdminPin('4826');
   expect(authHeaders()).toEqual({ 'x-employee-token': 'abc', 'x-admin-pin': '4826' });
   expect(employeeTokenHeader()).toEqual({ 'x-employee-token': 'abc' });
   stored = JSON.stringify({ ...rana, token: undefined });
-  releaseAdminPin();
+  leave();
+  expect(heldAdminPin()).toBe('');
+  // The answer to a changed PIN may come late.
+  holdAdminPin('4826');
   expect(heldAdminPin()).toBe('');
   expect(authHeaders()).toEqual({});
 });
