@@ -1,4 +1,4 @@
-import { signOutEverywhere } from '../server/access/cashiers';
+import { MANAGER, signOutEverywhere } from '../server/access/cashiers';
 import type { Transaction } from '../server/db/contract';
 import { saveSettings } from '../server/settings/record';
 import { switchOffIfFree } from './catalog/diningTables';
@@ -22,7 +22,7 @@ export async function forgetBusiness(tx: Transaction): Promise<void> {
   await tx.run('UPDATE customers SET active = 0');
   await tx.run('UPDATE promotions SET active = 0');
   const staff = await tx.all<{ id: string }>('SELECT id FROM cashiers UNION SELECT id FROM waiter_accounts');
-  for (const { id } of staff) await signOutEverywhere(id);
+  for (const { id } of [...staff, { id: MANAGER }]) await signOutEverywhere(id);
   for (const { id } of await tx.all<{ id: string }>('SELECT id FROM dining_tables WHERE active = 1'))
     await switchOffIfFree(tx, id);
 }

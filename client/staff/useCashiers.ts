@@ -3,10 +3,12 @@ import type { CashierAccount, CashierChangeRequest } from '../../shared/cashiers
 import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
+import { useCashier } from '../app/session/CashierProvider';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
 import { replaceRecord } from '../office/records';
 import { type Action, useAction } from '../office/useAction';
+import { useRights } from '../office/useRights';
 import { SHORTEST_PIN } from './PinField';
 import { ROLE_LABELS } from './RoleField';
 
@@ -17,6 +19,8 @@ export function useCashiers() {
   const { t } = useLang();
   const accounts = useLoad<CashierAccount[]>(CASHIERS, { as: 'staff' });
   const { run, isBusy } = useAction(accounts.refresh);
+  const { unlocked } = useRights();
+  const { cashier, login } = useCashier();
   const write = async <Answer>(action: Action<Answer>) => Boolean((await run(action))?.ok);
 
   function refuse(reason: string) {
@@ -57,7 +61,12 @@ export function useCashiers() {
       if (pin.length < SHORTEST_PIN) return refuse(t('PIN must be at least 4 digits.'));
       return write({
         key: `pin:${id}`,
-        send: change(id, { pin }, t('Failed to change PIN')),
+        async send() {
+          const reply = await change(id, { pin }, t('Failed to change PIN'))();
+          // It has ended the session in which they are here.
+          if (reply.ok && !unlocked && cashier?.id === id) await login(pin).catch(() => undefined);
+          return reply;
+        },
         done: t('PIN updated.'),
       });
     },

@@ -146,7 +146,7 @@ export const channelPrices: LineSet = {
   purges: hasAny('sales_channels', isNamed),
 };
 
-/** A session carries the rights of its sign-in, so it ends when they change. */
+/** A session carries the rights of its sign-in, so it ends when they change, and with the PIN that opened it. */
 export const cashiers: Dataset = {
   key: 'cashiers',
   kind: 'cashier',
@@ -157,8 +157,8 @@ export const cashiers: Dataset = {
       await signOutEverywhere(id);
     },
   },
-  async afterUpdate(_db, { id, role, permission_overrides, active }, before) {
-    if (!holds(before, { role, permission_overrides, active })) await signOutEverywhere(s(id));
+  async afterUpdate(_db, { id, role, permission_overrides, active, pin_hash }, before) {
+    if (!holds(before, { role, permission_overrides, active, pin_hash })) await signOutEverywhere(s(id));
   },
 };
 

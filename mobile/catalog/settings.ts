@@ -1,3 +1,4 @@
+import { MANAGER, signOutEverywhere } from '../../server/access/cashiers';
 import type { Values } from '../../server/db/row';
 import { flagOf, readFields } from '../../server/http/body';
 import { pulledSettings, type SettingsColumn, settingsColumns } from '../../server/settings/columns';
@@ -46,6 +47,7 @@ export async function applyManagerPin(run: Run): Promise<number> {
       digest,
     );
     written = changes;
+    if (written) await signOutEverywhere(MANAGER);
   });
   return written;
 }

@@ -38,7 +38,8 @@ cashierRoutes.get('/cashiers/session', async (req, res: Response<EmployeeSession
 cashierRoutes.post('/cashiers/login', async (req, res: Response<CashierSession>) => {
   const { pin } = readFields<CashierLoginRequest>(req.body);
   if (typeof pin !== 'string' || pin === '') throw httpError(400, forCallers('PIN is required.'));
-  res.json(await signIn(await dbPromise, pin));
+  const db = await dbPromise;
+  res.json(await inTransaction(db, tx => signIn(tx, pin)));
 });
 
 cashierRoutes.post('/cashiers', managesStaff, async (req, res: Response<CashierReply>) => {

@@ -163,7 +163,7 @@ describe('one PIN opens one login', () => {
   });
 });
 
-test('a change of rights counts at once, on the till and on the waiter’s tablet', async () => {
+test('a change of rights or of the PIN counts at once, on the till and on the waiter’s tablet', async () => {
   const { issueWaiterToken, validateWaiterToken } = await import('./deviceSessions');
   const id = await hire({ name: 'Omar', pin: '1111', role: 'manager' });
   const change = (body: object) => owner.put(`/api/cashiers/${id}`, body);
@@ -181,6 +181,13 @@ test('a change of rights counts at once, on the till and on the waiter’s table
   expect(await stillIn()).toEqual([true, true]);
   await change({ role: 'cashier' });
   expect(await stillIn()).toEqual([false, false]);
+
+  stillIn = await signedIn();
+  await change({ pin: '1111' });
+  expect(await stillIn()).toEqual([true, true]);
+  await change({ pin: '2222' });
+  expect(await stillIn()).toEqual([false, false]);
+  await change({ pin: '1111' });
 
   stillIn = await signedIn();
   await change({ active: false });

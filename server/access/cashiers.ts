@@ -104,7 +104,8 @@ export async function changeCashier(
   }
 
   await updateRow(tx, 'cashiers', account.id, change);
-  if (changesRights) await signOutEverywhere(account.id);
+  // Whoever knew the old PIN may have signed in with it.
+  if (changesRights || changed.pin_hash !== account.pin_hash) await signOutEverywhere(account.id);
 }
 
 export async function deleteCashier(tx: Transaction, id: string): Promise<void> {
@@ -118,9 +119,16 @@ export async function signOutEverywhere(id: string): Promise<void> {
   revokeWaiterTokensFor(id);
 }
 
-/** Staff PINs come first: one that equals the manager PIN signs in as that person. */
-export async function signIn(db: Driver, pin: string): Promise<CashierSession> {
-  const account = await db.get<Pick<CashierRow, 'id' | 'name' | 'role' | 'permission_overrides'>>(
+/** Under this name whoever typed the manager PIN is signed in. */
+export const MANAGER = 'manager';
+
+/**
+ * Staff PINs come first: one that equals the manager PIN signs in as that person. In a transaction, because a PIN that is
+ * changed meanwhile ends the sessions that there are.
+ */
+export async function signIn(tx: Transaction, pin: string): Promise<CashierSession> {
+  await tx.seqLock('pins');
+  const account = await tx.get<Pick<CashierRow, 'id' | 'name' | 'role' | 'permission_overrides'>>(
     'SELECT id, name, role, permission_overrides FROM cashiers WHERE active = 1 AND pin_hash = ?',
     hashCode(pin),
   );
@@ -133,6 +141,6 @@ export async function signIn(db: Driver, pin: string): Promise<CashierSession> {
   if (!(await verifyAdminPinOrMaster(pin))) throw httpError(401, 'Incorrect PIN.');
   // The session acts as the owner; the screens show a manager.
   const permissions = resolvePermissions('owner');
-  const token = await issueEmployeeToken('manager', 'Manager', 'owner', permissions);
-  return { id: 'manager', name: 'Manager', role: 'manager', permissions, token };
+  const token = await issueEmployeeToken(MANAGER, 'Manager', 'owner', permissions);
+  return { id: MANAGER, name: 'Manager', role: 'manager', permissions, token };
 }

@@ -13,7 +13,7 @@ import { isBlank, readFields } from '../http/body';
 import { forCallers, httpError, messageOf } from '../http/errors';
 import { areaRouter } from '../http/router';
 import { managerApproves } from './approval';
-import { refuseStaffPin } from './cashiers';
+import { MANAGER, refuseStaffPin, signOutEverywhere } from './cashiers';
 import { isLoopback } from './network';
 import { managerPinHash, storeManagerPin, verifyAdminPinOrMaster } from './pin';
 import { hashCode } from './secrets';
@@ -52,6 +52,7 @@ managerPinRoutes.put('/license/change-pin', async (req, res: Response<MessageRep
   await inTransaction(db, async tx => {
     await refuseStaffPin(tx, hashCode(new_pin));
     await storeManagerPin(tx, hashCode(new_pin));
+    await signOutEverywhere(MANAGER);
   });
   res.json({ success: true, message: 'Admin PIN changed successfully.' });
 });
