@@ -58,6 +58,8 @@ export type ShiftCloseRequest = {
   closed_by_id: string;
   closed_by_name: string;
   end_day?: boolean;
+  /** The shift that was counted. Another one, which has opened since, stays open. */
+  expected_shift?: string;
 };
 
 /** The same as the cloud repeats what a till did. */

@@ -12,6 +12,7 @@ import {
   readFilledNumber,
   readNumber,
   readOptionalNumber,
+  readText,
   readWords,
   refuseImplausible,
 } from '../http/body';
@@ -52,11 +53,13 @@ export type ShiftClose = {
   endDay: boolean;
   /** A till repeats a close at which nobody counted. */
   givenUp?: boolean;
+  /** The shift that was counted, as its till knows it. */
+  countedShift?: string;
 };
 
 export function readShiftClose(body: unknown): ShiftClose {
-  const { counted_cash, handover_drop, closed_by_id, closed_by_name, end_day, given_up } =
-    readFields<RepeatedShiftClose>(body);
+  const fields = readFields<RepeatedShiftClose>(body);
+  const { counted_cash, handover_drop, closed_by_id, closed_by_name, end_day, given_up } = fields;
   const countedCash = readNumber(counted_cash);
   if (!(countedCash >= 0)) throw httpError(400, NOT_COUNTED);
   refuseImplausible(numberOf(handover_drop));
@@ -68,6 +71,7 @@ export function readShiftClose(body: unknown): ShiftClose {
     by: personOf(closed_by_id, closed_by_name),
     endDay: Boolean(end_day),
     givenUp: given_up === true,
+    countedShift: readText(fields.expected_shift),
   };
 }
 

@@ -23,12 +23,14 @@ const HANDOVER_REASON = 'تسليم حصيلة وردية';
 /** Closes the drawer's shift on its count, and ends the day with it when asked to. */
 export async function closeShift(
   tx: Transaction,
-  { countedCash, handoverDrop, by, endDay, givenUp }: ShiftClose,
+  { countedCash, handoverDrop, by, endDay, givenUp, countedShift }: ShiftClose,
   { deviceId, replay, at }: DrawerScope,
 ): Promise<{ shift: StoredShift; endedDay: BusinessDayRow | undefined }> {
   const open = await lockedOpenShift(tx, deviceId);
   const shift = open ?? (replay ? await givenUpShift(tx, deviceId) : undefined);
   if (!shift) throw httpError(409, 'No open shift to close.', 'no_open_shift');
+  if (countedShift && countedShift !== shift.id)
+    throw httpError(409, 'This shift was closed on another till. Your count was not saved.', 'no_open_shift');
   // Closed on the next morning, it ends the day of the evening before: today's sales are not to join that.
   const left = !replay && (await isLeftOver(tx, shift, at)) ? await getOpenDay(tx) : undefined;
   const day = endDay ? await dayToEnd(tx, shift) : left;
@@ -75,7 +77,15 @@ export async function closeDrawerOf(
   const shift = await shiftById(tx, shiftId);
   if (!shift) throw httpError(404, 'Shift not found');
   if (shift.status !== 'open') throw httpError(409, 'This drawer is closed already.', 'no_open_shift');
-  await giveUp(tx, shift, { countedCash, by, at: nowIso() });
+  const at = nowIso();
+  // Uncounted, it ends its day with the next sale.
+  const left =
+    countedCash !== undefined && (await isLeftOver(tx, shift, at)) ? await getOpenDay(tx) : undefined;
+  await giveUp(tx, shift, { countedCash, by, at });
+  if (left) {
+    await closeLeftDrawers(tx, left, at);
+    await closeDay(tx, left, { at, by, carryOver: countedCash });
+  }
   return (await shiftById(tx, shiftId))!;
 }
 

@@ -41,18 +41,23 @@ async function closeOnce(counted: OpenShiftReply, count: ShiftCount, callerId: s
   const { id } = counted.shift;
   const earlier = unheard === id ? await findClosed(counted, count) : undefined;
   if (earlier) return earlier;
-  const reply = await sendClose(count, callerId);
+  const reply = await sendClose(id, count, callerId);
   if (reply.ok) return reply;
   if (mayBeBooked(reply)) unheard = id;
   return (unheard === id && (await findClosed(counted, count))) || reply;
 }
 
-function sendClose({ countedCash, handoverDrop, endDay, pin }: ShiftCount, callerId: string) {
+function sendClose(
+  expected_shift: string,
+  { countedCash, handoverDrop, endDay, pin }: ShiftCount,
+  callerId: string,
+) {
   const { id = '', name = '' } = readCashierSession() ?? {};
   const body: ShiftCloseRequest = {
     counted_cash: countedCash,
     closed_by_id: id,
     closed_by_name: name,
+    expected_shift,
     ...(endDay && { end_day: true }),
     ...(handoverDrop !== 0 && { handover_drop: handoverDrop }),
   };

@@ -33,7 +33,10 @@ export function useCloseShift(shift: OpenShiftReply, onClosed: () => void) {
       const open = factsOf(reply, 'open_orders');
       if (open) return leadToOpenWork(open);
       const reason = reasonOf(reply, Boolean(count.pin));
-      if (!count.pin || reply.code === 'no_open_shift') notify(reason, 'error');
+      const isOver = reply.code === 'no_open_shift';
+      if (!count.pin || isOver) notify(reason, 'error');
+      // What was counted is no other shift's.
+      if (isOver) onClosed();
       return reason;
     }
     notify(reply.data.dayClosed ? t('Shift closed and the day ended.') : t('Shift closed.'), 'success');
