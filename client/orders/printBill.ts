@@ -2,7 +2,7 @@ import { sellsGoods } from '../../shared/businessTypes';
 import { taxRateOfOldOrders } from '../../shared/money/branchPolicy';
 import { linesSum } from '../../shared/money/charges';
 import { atLeastZero, r3 } from '../../shared/money/fils';
-import { orderTaxRate, splitOrderTax } from '../../shared/money/tax';
+import { orderTaxRate, splitCartTax, splitOrderTax } from '../../shared/money/tax';
 import type { OrderInvoice } from '../../shared/orders/bill';
 import type { PreBillReply } from '../../shared/orders/billRequests';
 import type { ReceiptOrder } from '../../shared/orders/log';
@@ -30,10 +30,9 @@ type OrderReceiptJob = {
   /** The receipt's payment line. */
   label: string;
   invoice?: OrderInvoice | null;
-  /** What was handed over, and what of it was due: the rest of the bill and the tip. */
-  cash?: { received: number; due: number };
+  cashReceived?: number;
   tip?: number;
-  /** What guests have paid of the bill so far. */
+  /** What guests had paid of the bill before. */
   paidBefore?: number;
   /** See `ReceiptData`. */
   preBill?: string;
@@ -67,11 +66,19 @@ export async function printPreBill(orderId: string, name: string): Promise<boole
 }
 
 export function receiptOfOrder(job: OrderReceiptJob, settings: ShopSettings): ReceiptData {
-  const { order, label, invoice, cash, tip, paidBefore, preBill, isShare } = job;
-  const tax = splitOrderTax(order.total, order.items, orderTaxRate(order, taxRateOfOldOrders(settings)));
+  const { order, label, invoice, cashReceived, tip, paidBefore, preBill, isShare } = job;
+  const taxRate = orderTaxRate(order, taxRateOfOldOrders(settings));
+  const tax = splitOrderTax(order.total, order.items, taxRate);
   const dueAt = formatShortTime(order.due_at);
   const taxIncluded = order.items.some(line => line.price_includes_tax);
   const total = linesSum(order.items).net;
+  // The shop's prices may have begun to hold the tax while the bill was open.
+  const before = order.items.filter(line => !line.price_includes_tax);
+  const isMixed = taxIncluded && before.length > 0;
+  const onTop = splitCartTax(before, linesSum(before).net, taxRate).tax;
+  const charges = isShare
+    ? chargesOfShare(order.total, total, taxIncluded ? onTop : tax.tax)
+    : chargesOf(order);
   return {
     ...shopOnReceipt(settings),
     items: order.items,
@@ -81,11 +88,11 @@ export function receiptOfOrder(job: OrderReceiptJob, settings: ShopSettings): Re
     exemptAmount: tax.exemptBase,
     taxBreakdown: tax.byRate,
     taxIncluded,
-    ...(isShare ? chargesOfShare(order.total, total, taxIncluded ? 0 : tax.tax) : chargesOf(order)),
+    taxOnTop: isMixed ? r3(order.total - stepsBeforeTax({ total, ...charges })) : 0,
+    ...charges,
     finalTotal: order.total,
     paymentMethod: label,
-    cashReceived: cash?.received,
-    cashDue: cash?.due,
+    cashReceived,
     tip,
     paidBefore,
     preBill,
@@ -103,6 +110,17 @@ export function receiptOfOrder(job: OrderReceiptJob, settings: ShopSettings): Re
     jofotaraInvoiceNumber: invoice?.jofotara_invoice_number ?? '',
     jofotaraUuid: invoice?.jofotara_uuid ?? '',
   };
+}
+
+type Steps = Pick<
+  ReceiptData,
+  'total' | 'discountAmount' | 'promoDiscount' | 'serviceChargeAmount' | 'loyaltyDiscount'
+>;
+
+/** What the paper comes to, from the lines down to the tax. */
+export function stepsBeforeTax({ total, ...steps }: Steps): number {
+  const { discountAmount = 0, promoDiscount = 0, serviceChargeAmount = 0, loyaltyDiscount = 0 } = steps;
+  return Math.max(0, total - discountAmount - promoDiscount) + serviceChargeAmount - loyaltyDiscount;
 }
 
 const chargesOf = (order: ReceiptOrder) => ({

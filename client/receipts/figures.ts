@@ -1,10 +1,16 @@
 import { r3 } from '../../shared/money/fils';
 import { type Moment, momentOf } from '../ui/format';
+import type { ReceiptData } from './receiptData';
 
 /** How amounts stand on paper: 1234.500, without grouping, so that a point is always the fils' point. */
 export const amount = (value: unknown): string => r3(value).toFixed(3);
 export const minus = (value: unknown): string => `\u2212${amount(value)}`;
 export const plus = (value: unknown): string => `+${amount(value)}`;
+
+/** What is left to pay of a bill after what was paid before, and with the tip; null where that is just the total. */
+export function dueOf({ finalTotal, paidBefore = 0, tip = 0, cashReceived = 0 }: ReceiptData): number | null {
+  return paidBefore > 0 || (tip > 0 && cashReceived > 0) ? finalTotal - paidBefore + tip : null;
+}
 
 const receiptTime = new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeStyle: 'short' });
 

@@ -14,11 +14,9 @@ export type ReceiptData = ShopOnReceipt & {
   /** A method, or the caller's own words for how the bill stands. */
   paymentMethod?: string;
   cashReceived?: number;
-  /** What the cash had to pay where that is not the total: the rest of a bill that is partly paid, and a tip. */
-  cashDue?: number;
   /** What the guest gives beside the total. */
   tip?: number;
-  /** What guests have paid already of a bill that is still open. */
+  /** What guests had paid of the bill before. */
   paidBefore?: number;
   /** The bill is still to be paid: its `preBillMark`, and '' on what a single guest is to pay. */
   preBill?: string;
@@ -35,6 +33,8 @@ export type ReceiptData = ShopOnReceipt & {
   taxBreakdown?: TaxBucket[];
   /** The prices hold the tax, so it is a part of the total and no step towards it. */
   taxIncluded?: boolean;
+  /** Only a step: the tax of lines that were sold before the shop's prices held it. */
+  taxOnTop?: number;
 
   /** The sale was voided, or returned whole: its copy must not pass for a receipt. */
   undone?: 'cancelled' | 'returned' | null;

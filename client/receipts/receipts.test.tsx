@@ -111,6 +111,12 @@ test.each<{ rule: string; receipt: Partial<ReceiptData>; steps: string[]; parts:
     parts: ['يشمل VAT / incl. VAT 0.320'],
   },
   {
+    rule: 'where the prices began to hold it while the bill was open, it is both',
+    receipt: { tax: 0.6, taxOnTop: 0.32, taxIncluded: true },
+    steps: ['Tax +0.320'],
+    parts: ['يشمل Tax / incl. Tax 0.600'],
+  },
+  {
     rule: 'several rates and an exempt part are told apart',
     receipt: { tax: 1.8, taxBreakdown: TWO_RATES, taxableAmount: 15, exemptAmount: 3 },
     steps: [
@@ -152,6 +158,14 @@ test.each([
   { receipt: { cashReceived: 1.5 }, rows: ['Paid / المدفوع 1.500', 'Change / الباقي 0.000'] },
   { receipt: { cashReceived: 0 }, rows: [] },
   { receipt: { paidBefore: 0.5 }, rows: ['Paid / المدفوع 0.500', 'Due / المطلوب 1.500'] },
+  {
+    receipt: { paidBefore: 0.5, tip: 0.25, cashReceived: 5 },
+    rows: ['Paid / المدفوع 0.500', 'Due / المطلوب 1.750', 'Paid / المدفوع 5.000', 'Change / الباقي 3.250'],
+  },
+  {
+    receipt: { tip: 0.5, cashReceived: 3 },
+    rows: ['Due / المطلوب 2.500', 'Paid / المدفوع 3.000', 'Change / الباقي 0.500'],
+  },
 ])('of 2.000 in all, with $receipt', ({ receipt, rows }) => {
   expect(printed(receipt).filter(row => /^(Paid|Due|Change)/.test(row))).toEqual(rows);
 });

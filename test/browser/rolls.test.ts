@@ -18,7 +18,7 @@ async function openPapers(page: Page): Promise<string[]> {
     define: { 'process.env.NODE_ENV': '"production"' },
     build: {
       write: false,
-      lib: { entry: resolve('test/browser/papersOnRolls.ts'), formats: ['iife'], name: 'printing' },
+      lib: { entry: resolve('test/browser/papersOnRolls.tsx'), formats: ['iife'], name: 'printing' },
     },
   });
   const [{ output }] = built as [Rolldown.RolldownOutput];

@@ -32,16 +32,12 @@ export function OrdersQuickReport({ orders, filters, businessName }: Props) {
         <div className="tp-mid">
           <b>ملخص المبيعات</b>
         </div>
-        <b>
-          <Sum label="إجمالي المبيعات / Total Sales" value={formatAmount(totals.grand)} />
-        </b>
+        <Sum label="إجمالي المبيعات / Total Sales" value={formatAmount(totals.grand)} />
         <Sum label="كاش / Cash Received" value={formatAmount(cash)} />
         <Sum label="فيزا / Card" value={formatAmount(card)} />
         <Sum label="محفظة / Wallet" value={formatAmount(wallet)} />
         {other >= HALF_FILS && <Sum label="أخرى / Other" value={formatAmount(other)} />}
-        <b>
-          <Sum label="ذمم / Outstanding Receivables" value={formatAmount(totals.receivables)} />
-        </b>
+        <Sum label="ذمم / Outstanding Receivables" value={formatAmount(totals.receivables)} />
         <Sum small label="عدد الفواتير / Invoices" value={String(totals.invoices)} />
       </section>
       <section>

@@ -8,7 +8,7 @@ import { paymentMethodLabel } from '../../app/paymentMethods';
 import type { ShopSettings } from '../../app/shopSettings';
 import { translate as t } from '../../i18n/language';
 import type { ReceiptData } from '../../receipts/receiptData';
-import { receiptOfOrder } from '../printBill';
+import { receiptOfOrder, stepsBeforeTax } from '../printBill';
 
 /** The receipt of a past order, made of the stored order alone. */
 export function reprintOf(order: LoggedOrder, settings: ShopSettings, isShopOfGoods: boolean): ReceiptData {
@@ -39,9 +39,7 @@ function paymentLineOf({ payment_method: method, payment_status, sales_channel_n
 /** With prices before tax, the tax is what the total has more than the rest, whatever the rate is today. */
 function taxOnTop(receipt: ReceiptData): Pick<ReceiptData, 'tax' | 'taxableAmount' | 'exemptAmount'> {
   const { items, total, finalTotal } = receipt;
-  const { discountAmount = 0, promoDiscount = 0, loyaltyDiscount = 0, serviceChargeAmount = 0 } = receipt;
-  const charged = Math.max(0, total - discountAmount - promoDiscount) + serviceChargeAmount - loyaltyDiscount;
-  const net = Math.min(Math.max(0, charged), finalTotal);
+  const net = Math.min(Math.max(0, stepsBeforeTax(receipt)), finalTotal);
   const taxableAmount = total > 0 ? (net * linesSum(items.filter(lineIsTaxable)).net) / total : net;
   return { tax: r3(finalTotal - net), taxableAmount, exemptAmount: net - taxableAmount };
 }

@@ -59,7 +59,8 @@ export function announceSettled({ order, figures, closing, displayName: name, ca
     order: { ...order, customer_name: customer?.name ?? order.customer_name },
     label: `${methodLabelOf(order)} — ${name}`,
     invoice: order,
-    cash: cashReceived > 0 ? { received: cashReceived, due } : undefined,
+    cashReceived,
+    paidBefore: figures.paid,
     tip,
     openDrawer: isPaid,
   });

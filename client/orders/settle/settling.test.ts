@@ -13,9 +13,10 @@ import { createSettling } from './settling';
 
 const papers = vi.hoisted(() => [] as string[]);
 vi.mock('../../printing/printSale', () => ({
-  printReceipt: async ({ paymentMethod = '', finalTotal, tip, cashReceived, cashDue }: ReceiptData) => {
-    const more = `${tip ? ` + ${tip}` : ''}${cashReceived ? `, ${cashReceived} for ${cashDue}` : ''}`;
-    papers.push(`${paymentMethod.replace(' — Table', '')}: ${finalTotal}${more}`);
+  printReceipt: async ({ paymentMethod = '', finalTotal, tip = 0, cashReceived, ...more }: ReceiptData) => {
+    const due = finalTotal - (more.paidBefore ?? 0) + tip;
+    const how = `${tip ? ` + ${tip}` : ''}${cashReceived ? `, ${cashReceived} for ${due}` : ''}`;
+    papers.push(`${paymentMethod.replace(' — Table', '')}: ${finalTotal}${how}`);
     return { ok: true };
   },
 }));

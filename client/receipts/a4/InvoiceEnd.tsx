@@ -3,7 +3,7 @@ import { HALF_FILS } from '../../../shared/money/fils';
 import { formatRatePercent } from '../../../shared/money/labels';
 import { classes } from '../../ui/classes';
 import { bilingual } from '../bilingual';
-import { amount, minus, plus } from '../figures';
+import { amount, dueOf, minus, plus } from '../figures';
 import type { ReceiptData } from '../receiptData';
 
 type Props = { receipt: ReceiptData };
@@ -42,14 +42,8 @@ function MealPlan({ receipt: { subscriberName, planName, subscriptionEndDate, su
 
 function Sums({ receipt }: Props) {
   const { discountAmount = 0, promoDiscount = 0, loyaltyDiscount = 0, serviceChargeAmount = 0 } = receipt;
-  const {
-    finalTotal,
-    cashReceived = 0,
-    cashDue = finalTotal,
-    paidBefore = 0,
-    tip = 0,
-    loyaltyPointsUsed,
-  } = receipt;
+  const { finalTotal, cashReceived = 0, paidBefore = 0, tip = 0, loyaltyPointsUsed } = receipt;
+  const due = dueOf(receipt);
   const points = bilingual('النقاط', 'Points');
   return (
     <div className="a4-sums">
@@ -70,20 +64,16 @@ function Sums({ receipt }: Props) {
         <span>{bilingual('الإجمالي', 'TOTAL')}</span>
         <bdi dir="ltr">{amount(finalTotal)} JOD</bdi>
       </p>
-      {paidBefore > 0 && (
-        <>
-          <Sum label={bilingual('المدفوع', 'Paid')} value={amount(paidBefore)} />
-          <Sum label={bilingual('المطلوب', 'Due')} value={amount(finalTotal - paidBefore)} />
-        </>
-      )}
+      {paidBefore > 0 && <Sum label={bilingual('المدفوع', 'Paid')} value={amount(paidBefore)} />}
       {tip > 0 && <Sum label={bilingual('إكرامية', 'Tip')} value={plus(tip)} />}
+      {due !== null && <Sum label={bilingual('المطلوب', 'Due')} value={amount(due)} />}
       {cashReceived > 0 && (
         <>
-          {amount(cashDue) !== amount(finalTotal) && (
-            <Sum label={bilingual('المطلوب', 'Due')} value={amount(cashDue)} />
-          )}
           <Sum label={bilingual('المدفوع', 'Paid')} value={amount(cashReceived)} />
-          <Sum label={bilingual('الباقي', 'Change')} value={amount(Math.max(0, cashReceived - cashDue))} />
+          <Sum
+            label={bilingual('الباقي', 'Change')}
+            value={amount(Math.max(0, cashReceived - (due ?? finalTotal)))}
+          />
         </>
       )}
     </div>

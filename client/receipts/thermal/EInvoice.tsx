@@ -10,7 +10,7 @@ export function EInvoice({ receipt }: { receipt: ReceiptData }) {
       <QRCodeSVG className="tp-qr" value={jofotaraQr} size={120} level="M" marginSize={0} />
       <p className="tp-68">فاتورة ضريبية معتمدة{'\u00a0'}— نظام الفوترة الوطني</p>
       {jofotaraInvoiceNumber && (
-        <p className="tp-68">
+        <p className="tp-68" dir="rtl">
           رقم الفاتورة: <bdi dir="ltr">{jofotaraInvoiceNumber}</bdi>
         </p>
       )}

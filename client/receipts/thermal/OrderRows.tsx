@@ -21,7 +21,7 @@ export const CustomerRows = ({ receipt, words }: { receipt: ReceiptData; words: 
   <>
     <Row label={words.customer} value={receipt.customerName} />
     <Row label={words.phone} value={receipt.customerPhone} ltr />
-    <Row label={words.address} value={receipt.deliveryAddress} />
+    <Row label={words.address} value={receipt.deliveryAddress} long />
     <Row label={words.pickup} value={receipt.dueLabel} />
   </>
 );

@@ -1,33 +1,21 @@
-import { amount, plus } from '../figures';
+import { amount, dueOf, plus } from '../figures';
 import type { ReceiptData } from '../receiptData';
 import { Row, Sum } from './rows';
 import type { ReceiptWords } from './words';
 
 export function Payment({ receipt, words }: { receipt: ReceiptData; words: ReceiptWords }) {
-  const {
-    cashReceived = 0,
-    cashDue = receipt.finalTotal,
-    paidBefore = 0,
-    tip = 0,
-    loyaltyPointsEarned = 0,
-  } = receipt;
+  const { cashReceived = 0, paidBefore = 0, tip = 0, loyaltyPointsEarned = 0 } = receipt;
+  const due = dueOf(receipt);
   return (
     <>
       <Row label={words.payment} value={receipt.paymentMethod || 'Cash'} />
-      {paidBefore > 0 && (
-        <>
-          <Sum label={words.paid} value={amount(paidBefore)} />
-          <Sum label={words.due} value={amount(receipt.finalTotal - paidBefore)} />
-        </>
-      )}
+      {paidBefore > 0 && <Sum label={words.paid} value={amount(paidBefore)} />}
       {tip > 0 && <Sum label={words.tip} value={plus(tip)} />}
+      {due !== null && <Sum label={words.due} value={amount(due)} />}
       {cashReceived > 0 && (
         <>
-          {amount(cashDue) !== amount(receipt.finalTotal) && (
-            <Sum label={words.due} value={amount(cashDue)} />
-          )}
           <Sum label={words.paid} value={amount(cashReceived)} />
-          <Sum label={words.change} value={amount(Math.max(0, cashReceived - cashDue))} />
+          <Sum label={words.change} value={amount(Math.max(0, cashReceived - (due ?? receipt.finalTotal)))} />
         </>
       )}
       {loyaltyPointsEarned > 0 && <Row label={words.pointsEarned} value={`+${loyaltyPointsEarned}`} ltr />}

@@ -10,6 +10,7 @@ type Props = { receipt: ReceiptData; words: ReceiptWords };
 /** From the lines to what the customer pays. */
 export function Totals({ receipt, words }: Props) {
   const { discountAmount = 0, promoDiscount = 0, loyaltyDiscount = 0, serviceChargeAmount = 0 } = receipt;
+  const { taxOnTop = 0 } = receipt;
   const points = receipt.loyaltyPointsUsed ? `${words.points} (${receipt.loyaltyPointsUsed})` : words.points;
   return (
     <>
@@ -22,6 +23,7 @@ export function Totals({ receipt, words }: Props) {
       )}
       {/* A tax on top is a step towards the total; a tax inside the prices is a part of it. */}
       {!receipt.taxIncluded && <TaxRows receipt={receipt} words={words} />}
+      {taxOnTop > HALF_FILS && <Sum label={receipt.taxName ?? 'Tax'} value={plus(taxOnTop)} />}
       <div className="tp-total">
         <span>{words.total}</span>
         <bdi dir="ltr">{amount(receipt.finalTotal)} JOD</bdi>

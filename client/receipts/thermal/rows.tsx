@@ -1,11 +1,20 @@
 import { Fragment, type ReactNode } from 'react';
 import { classes } from '../../ui/classes';
 
-/** A label, and at the end of the line what it says. Without a value there is no row. `ltr` is for figures. */
-export function Row({ label, value, ltr }: { label: string; value?: ReactNode; ltr?: boolean }) {
+type RowProps = {
+  label: string;
+  value?: ReactNode;
+  /** For figures. */
+  ltr?: boolean;
+  /** A text that has lines of its own where it does not fit beside its label. */
+  long?: boolean;
+};
+
+/** A label, and at the end of the line what it says. Without a value there is no row. */
+export function Row({ label, value, ltr, long }: RowProps) {
   if (!value) return null;
   return (
-    <div className={classes('tp-row', ltr && 'tp-code')}>
+    <div className={classes('tp-row', ltr && 'tp-code', long && 'tp-long')}>
       <bdi>
         <Halves text={label} />
       </bdi>
