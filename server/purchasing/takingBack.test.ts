@@ -187,6 +187,23 @@ test('what came in before a change of unit can be voided and returned after it',
   expect((await shop.get(`/api/suppliers/${supplier}`)).body.balance).toBeCloseTo(13.92, 9);
 });
 
+test('a mistake that is voided after a change of unit leaves the average cost as it was', async () => {
+  const { shop, manager, order, flour, stock } = await openBuyingShop();
+  await shop.db.run("UPDATE inventory SET unit = 'كرتون', quantity = 20, avg_cost = 12");
+  const items = [{ name: 'Flour', quantity: 5, unit: 'كرتون', cost: 600 }];
+  await shop.post('/api/inventory/sync', { items, totalCost: 600, record_expense: true });
+  const { id } = await order({
+    receive: true,
+    lines: [{ inventory_id: flour, quantity: 10, unit_cost: 240 }],
+  });
+  await shop.post(`/api/inventory/${flour}/change-base-unit`, { new_unit: 'حبة', factor: 24 });
+  expect((await stock()).avg_cost).toBeGreaterThan(3);
+  await manager.post(`/api/purchase-orders/${id}/void`);
+  const [typed] = await shop.rows('expenses', "source = 'sync'");
+  await manager.delete(`/api/purchases/${typed.id}`);
+  expect(await stock()).toMatchObject({ quantity: 480, avg_cost: 0.5 });
+});
+
 test('where an earlier version changed the unit, the refusal says what to do', async () => {
   const { shop, manager, order, flour, stock } = await openBuyingShop();
   const { id, lines } = await order({
