@@ -236,7 +236,7 @@ test.each([1, 2, 3])('month %i, all sent twice: stock, debts, drawer and ledger 
   }
   for (const [id, amount] of owed)
     expect((await shop.get(`/api/suppliers/${id}`)).body.balance).toBe(r3(amount));
-  expect((await shop.get('/api/shifts/current')).body.expectedCash).toBe(r3(books.drawer));
+  expect(r3((await shop.get('/api/shifts/current')).body.expectedCash)).toBe(r3(books.drawer));
   const ledger: PurchaseInvoice[] = (await shop.get('/api/purchases?month=2026-03')).body;
   expect(r3(sumOf(ledger.map(({ amount }) => amount)))).toBe(r3(books.purchases));
   expect((await shop.get('/api/cost-analysis?month=2026-03')).body).toMatchObject({

@@ -260,7 +260,8 @@ test('the void of a quick stock-in lowers the item that it raised, in its unit',
   const namesake = await makeStock(shop, { name: 'Cola' });
   const sugar = await makeStock(shop, { name: 'sugar', unit: 'g', quantity: 0 });
   const cola = await makeProduct(shop, { name: 'Cola' });
-  await shop.post(`/api/products/${cola}/restock`, { units: 12, cost: 6, record_expense: true });
+  const restock = { units: 12, cost: 6, record_expense: true, expiry_date: '2030-01-01' };
+  await shop.post(`/api/products/${cola}/restock`, restock);
   const items = [{ name: 'Sugar', quantity: 2, unit: 'kg', cost: 2, inventory_id: namesake }];
   await shop.post('/api/inventory/sync', { items, totalCost: 2, record_expense: true });
   const older = JSON.stringify([
@@ -286,6 +287,7 @@ test('the void of a quick stock-in lowers the item that it raised, in its unit',
   }
   expect([(await stock(namesake)).quantity, (await stock(sugar)).quantity]).toEqual([100, -5]);
   expect(await shop.rows('inventory', "name = 'Cola (2)'")).toMatchObject([{ quantity: 0 }]);
+  expect(await shop.rows('product_batches')).toEqual([]);
 });
 
 test('cans and packs of them come and go as one stock, in whatever unit and name it is kept', async () => {

@@ -14,8 +14,11 @@ import { onlyMaterial } from './ownStock';
 type NewBatch = Pick<ProductBatchRow, 'product_id' | 'quantity' | 'expiry_date' | 'note'>;
 
 /** Remembers when goods expire. Sales never touch a batch: what is on hand is known from the stock alone. */
-export const openBatch = (tx: Transaction, batch: NewBatch): Promise<void> =>
-  insertRow(tx, 'product_batches', { id: genRowId(), ...batch });
+export async function openBatch(tx: Transaction, batch: NewBatch): Promise<string> {
+  const id = genRowId();
+  await insertRow(tx, 'product_batches', { id, ...batch });
+  return id;
+}
 
 type DatedBatch = Omit<ProductBatchRow, 'active'> & {
   product_name: string;

@@ -56,17 +56,16 @@ export async function restockProduct(
   const { caseSize, cost, expiryDate, batchNote, booksExpense } = restock;
   if (caseSize > 0) await updateRow(tx, 'products', product.id, { case_size: caseSize });
   const { link, arrival } = await ensureProductStock(tx, product.id, product.name, added, cost / added);
-  if (expiryDate) {
-    // Written off, it leaves the item in the item's own unit.
-    const quantity = added * link.quantity;
-    const batch = { product_id: product.id, quantity, expiry_date: expiryDate, note: batchNote };
-    await openBatch(tx, batch);
-  }
+  // Written off, it leaves the item in the item's own unit.
+  const quantity = added * link.quantity;
+  const batch_id = expiryDate
+    ? await openBatch(tx, { product_id: product.id, quantity, expiry_date: expiryDate, note: batchNote })
+    : undefined;
   if (cost > 0 && booksExpense) {
     await bookStockPurchase(tx, {
       description: `Restock: ${product.name}`,
       amount: cost,
-      lines: [pieces(product, added, cost, arrival)],
+      lines: [{ ...pieces(product, added, cost, arrival), batch_id }],
       source: 'restock',
     });
   }
