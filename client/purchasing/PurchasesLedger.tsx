@@ -36,6 +36,18 @@ export function PurchasesLedger({ invoices, month, thisMonth, q, onFilter, onOpe
   const locationOf = useLocationOfRow();
   const [correcting, setCorrecting] = useState<PurchaseInvoice>();
   const { voidStockIn, isBusy } = useVoidStockIn(invoices.refresh);
+  const actionsOf = (row: PurchaseInvoice) =>
+    isQuickStockIn(row) && (
+      <>
+        <IconButton icon={Pencil} label={t('Correct')} onClick={() => setCorrecting(row)} />
+        <IconButton
+          icon={Ban}
+          label={t('Void|purchase')}
+          busy={isBusy(`void:${row.id}`)}
+          onClick={() => voidStockIn(row, supplierOf(row, t))}
+        />
+      </>
+    );
   const nothing = q || !month ? t('Nothing found') : t('No purchases recorded for this month.');
   return (
     <div className="grid grid-cols-1 gap-3">
@@ -66,19 +78,7 @@ export function PurchasesLedger({ invoices, month, thisMonth, q, onFilter, onOpe
             columns={columnsOf(rows, t, locationOf)}
             onRowClick={({ po_id }) => onOpen(po_id)}
             canClick={({ po_id }) => po_id !== ''}
-            actions={row =>
-              isQuickStockIn(row) && (
-                <>
-                  <IconButton icon={Pencil} label={t('Correct')} onClick={() => setCorrecting(row)} />
-                  <IconButton
-                    icon={Ban}
-                    label={t('Void|purchase')}
-                    busy={isBusy(`void:${row.id}`)}
-                    onClick={() => voidStockIn(row, supplierOf(row, t))}
-                  />
-                </>
-              )
-            }
+            actions={rows.some(isQuickStockIn) ? actionsOf : undefined}
           />
         )}
       </Loaded>
@@ -155,6 +155,11 @@ function columnsOf(
           <span className="tv-faint">{t('Not claimable')}</span>
         ),
     },
-    { key: 'type', header: t('Type'), cell: row => typeOf(row, t) },
+    {
+      key: 'type',
+      header: t('Type'),
+      className: 'sm:max-xl:hidden', // what it can be put right with tells it too
+      cell: row => typeOf(row, t),
+    },
   ];
 }
