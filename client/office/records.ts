@@ -24,12 +24,15 @@ export function placeOf(at: RecordAt): Place {
   };
 }
 
+/** An edit that is sent twice does no harm, so it has no id of its press: under that the next edit would be refused. */
+export type EditOptions = RequestOptions & { callerId?: never };
+
 export const recordGone = () => translate('It is no longer there. Somebody has deleted it.');
 
 /** The record as it stands at this moment. */
 export async function readRecord<Stored>(at: RecordAt, options?: RequestOptions): Promise<Reply<Stored>> {
   const { read, find } = placeOf(at);
-  const reply = await api.get(read, { ...options, callerId: undefined, fresh: true });
+  const reply = await api.get(read, { ...options, fresh: true });
   if (!reply.ok) return reply;
   const data = find(reply.data) as Stored | undefined;
   return data
@@ -44,7 +47,7 @@ export async function readRecord<Stored>(at: RecordAt, options?: RequestOptions)
 export async function replaceRecord<Stored, Answer = unknown, Body extends object = object>(
   at: RecordAt,
   bodyFrom: (now: Stored) => Body,
-  options: RequestOptions,
+  options: EditOptions,
 ): Promise<Reply<Answer>> {
   const now = await readRecord<Stored>(at, options);
   return now.ok ? api.put<Answer>(placeOf(at).write, bodyFrom(now.data), options) : now;

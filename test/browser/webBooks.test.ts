@@ -3,6 +3,8 @@ import { openTestCloud } from '../cloud';
 import { bodyOf, type CloudShop } from '../cloudShop';
 import { addRow, lineOf, makeProduct, makeSupplier, sell, setSettings } from '../makers';
 import { openAs } from './cloudScreen';
+import { press, sees } from './controls';
+import { meets } from './network';
 import { visit } from './office';
 
 const cloud = await openTestCloud();
@@ -90,4 +92,18 @@ test('invoices sold before their recipe get the cost of their own branch, once',
     updated: 0,
     added_cogs: 0,
   });
+});
+
+test('an edit whose answer got lost is saved by the next press, whatever the record has become since', async () => {
+  const shop = await cloud.openShop();
+  await makeProduct(shop, { id: 'tea', name: 'Tea', description: null });
+  const page = await open(shop, shop.branches[0]!, '/admin/products');
+  await press(page, 'Edit');
+  await page.getByLabel('Product Name').fill('Green tea');
+  await meets(page, '**/api/products/tea', 'lost');
+  await press(page, 'Save Changes');
+  await sees(page, 'Network error occurred');
+  expect(await shop.rows('products')).toMatchObject([{ name: 'Green tea', description: '' }]);
+  await press(page, 'Save Changes');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
 });

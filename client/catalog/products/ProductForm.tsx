@@ -112,7 +112,7 @@ function ProductFields({ title, product, category, categories, channels, branch,
   const draft = useDraft(() => valuesOf(product, first, channels), {
     send(values, callerId, changes): Promise<Reply<NewProductReply | DoneReply>> {
       const setting = { supermarket, channels, inBranch: branch.scoped };
-      const options = { as: 'staff', callerId, failure: t('Failed to save product') } as const;
+      const options = { as: 'staff', failure: t('Failed to save product') } as const;
       return product
         ? replaceRecord<CatalogProduct, DoneReply, ProductRequest>(
             pathOf(product.id),
@@ -122,7 +122,7 @@ function ProductFields({ title, product, category, categories, channels, branch,
         : api.post<NewProductReply, NewProductRequest>(
             '/api/products',
             newProductBody(callerId, values, setting),
-            options,
+            { ...options, callerId },
           );
     },
     onSaved(saved, { name }) {

@@ -41,14 +41,17 @@ function PromotionForm({ rule, channels, onSaved, onClose }: Props) {
   const draft = useDraft(() => valuesOf(rule), {
     problem: problemOf,
     send(values, callerId, changes) {
-      const options = { as: 'staff', callerId, failure: t('Failed to save the promotion.') } as const;
+      const options = { as: 'staff', failure: t('Failed to save the promotion.') } as const;
       return rule
         ? replaceRecord<ListedPromotion, StoredPromotion, PromotionRequest>(
             promotionAt(rule),
             now => changedPromotionBody(now, values, changes),
             options,
           )
-        : api.post<StoredPromotion, PromotionRequest>('/api/promotions', promotionBody(values), options);
+        : api.post<StoredPromotion, PromotionRequest>('/api/promotions', promotionBody(values), {
+            ...options,
+            callerId,
+          });
     },
     onSaved() {
       notifier().notify(rule ? t('Promotion updated.') : t('Promotion added.'), 'success');

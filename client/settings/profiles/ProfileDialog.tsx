@@ -42,14 +42,17 @@ function ProfileForm({ profile, onSaved, onClose }: Props) {
   const draft = useDraft<DeviceProfileRequest, DoneReply | AddedReply>(profile ?? NEW_PROFILE, {
     problem: ({ name }) => name.trim() === '' && t('Profile name is required.'),
     send(policy, callerId, changes) {
-      const options = { as: 'staff', callerId, failure: t('Could not save the setting.') } as const;
+      const options = { as: 'staff', failure: t('Could not save the setting.') } as const;
       return profile
         ? replaceRecord<DeviceProfile, DoneReply, DeviceProfileRequest>(
             { list: '/api/device-profiles', id: profile.id },
             now => ({ ...now, ...changes() }),
             options,
           )
-        : api.post<AddedReply, DeviceProfileRequest>('/api/device-profiles', policy, options);
+        : api.post<AddedReply, DeviceProfileRequest>('/api/device-profiles', policy, {
+            ...options,
+            callerId,
+          });
     },
     onSaved() {
       onClose();

@@ -48,14 +48,14 @@ function PrepEditor({ prep, items: list, onSaved, onClose }: Props) {
   const draft = useDraft(() => prepFormOf(prep), {
     problem: prepProblem,
     send(form, callerId, changes): Promise<Reply<PrepAddedReply | PrepChangedReply>> {
-      const options = { as: 'staff', callerId, failure: t('Failed to save') } as const;
+      const options = { as: 'staff', failure: t('Failed to save') } as const;
       return prep
         ? replaceRecord<Prep, PrepChangedReply, PrepRequest>(
             { list: '/api/preps', id: prep.id },
             now => prepBody(changedPrep(now, changes)),
             options,
           )
-        : api.post<PrepAddedReply, PrepRequest>('/api/preps', prepBody(form), options);
+        : api.post<PrepAddedReply, PrepRequest>('/api/preps', prepBody(form), { ...options, callerId });
     },
     onSaved(saved) {
       const n = 'recipes_recomputed' in saved ? saved.recipes_recomputed : 0;
