@@ -28,3 +28,12 @@ test('a failure keeps what is known of the same page, and nothing of another one
   await loader.load('/week', answer(refusal));
   expect(loader.state.get()).toEqual({ path: '/week', data: undefined, failed: true, error: 'Disk full' });
 });
+
+test('what was put away while it was being read again does not come back', async () => {
+  const loader = createLoader<string>();
+  await loader.load('/today', answer(found('sales')));
+  const again = loader.load('/today', answer(found('sales and returns')));
+  loader.clear();
+  await again;
+  expect([loader.state.get().data, loader.busy.get()]).toEqual([undefined, false]);
+});

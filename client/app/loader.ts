@@ -47,7 +47,9 @@ export function createLoader<T>() {
       busy.set(false);
     },
 
+    /** Also what is still on its way does not come back. */
     clear() {
+      stop();
       state.set(NOTHING);
     },
   };
