@@ -6,6 +6,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { tellFailure } from '../../app/tellFailure';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
+import { arrived } from '../../office/arrived';
 import { useSheetFile } from '../../office/useSheetFile';
 import { ModeChoice } from '../ModeChoice';
 import { ImportOutcome } from './ImportOutcome';
@@ -20,11 +21,13 @@ export function RecipeImportPanel() {
   const [mode, setMode] = useState<RecipeImportRequest['mode']>('insert');
   const [summary, setSummary] = useState<RecipeImportReply>();
   const sent = sheet.rows.filter(({ error }) => !error);
-  const { submit, busy, inDoubt, startAfresh } = useSubmit(callerId =>
-    api.post<RecipeImportReply, RecipeImportRequest>(
-      '/api/import/recipes',
-      { rows: sent.map(({ cells }) => cells), mode },
-      { as: 'staff', callerId, within: LONG_WORK, failure: t('Import failed.') },
+  const { submit, busy, inDoubt, startAfresh } = useSubmit(async callerId =>
+    arrived(
+      await api.post<RecipeImportReply, RecipeImportRequest>(
+        '/api/import/recipes',
+        { rows: sent.map(({ cells }) => cells), mode },
+        { as: 'staff', callerId, within: LONG_WORK, failure: t('Import failed.') },
+      ),
     ),
   );
 

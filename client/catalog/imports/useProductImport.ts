@@ -4,12 +4,13 @@ import type {
   ProductImportReply,
   ProductImportRequest,
 } from '../../../shared/catalog/imports';
-import { api, LONG_WORK } from '../../app/api';
+import { api, LONG_WORK, type Reply } from '../../app/api';
 import { mayBeBooked } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
 import { tellFailure } from '../../app/tellFailure';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
+import { arrived } from '../../office/arrived';
 import { useSheetFile } from '../../office/useSheetFile';
 import { rememberRows } from './repeatedRows';
 import { rowErrors } from './rowErrors';
@@ -28,7 +29,10 @@ const START: Progress = {
 /** What a slice comes to that earlier ones have brought whole. */
 const NOTHING_SENT = { ok: true as const, status: 200, data: START.summary };
 
-/** Sends a file slice by slice. After a failure the next press goes on with the slice that failed. */
+/**
+ * Sends a file slice by slice, all in one attempt. After a failure the next press goes on with the slice that failed;
+ * where the same file is chosen anew, the server knows those that have arrived.
+ */
 export function useProductImport(menu: boolean) {
   const { t } = useLang();
   const { notify, confirm } = notifier();
@@ -36,18 +40,18 @@ export function useProductImport(menu: boolean) {
   const [mode, setMode] = useState<ProductImportMode>('insert');
   const [expense, setExpense] = useState(false);
   const [progress, setProgress] = useState(START);
-  const [importing, setImporting] = useState(false);
   const { rows } = sheet;
 
-  const { submit, inDoubt, startAfresh } = useSubmit((callerId, slice: typeof rows) =>
+  const { submit, busy: importing, inDoubt, startAfresh } = useSubmit(sendSlices);
+
+  const sendSlice = (callerId: string, slice: typeof rows) =>
     api.post<ProductImportReply, ProductImportRequest>(
       '/api/import/products',
       { rows: slice.map(({ cells }) => cells), mode, menu, record_expense: expense },
       { as: 'staff', callerId, within: LONG_WORK, failure: t('Import failed.') },
-    ),
-  );
+    );
 
-  async function sendSlices() {
+  async function sendSlices(callerId: string): Promise<Reply<ProductImportReply>> {
     let { done, summary } = progress;
     // Those of a file whose import stopped are worked out again.
     const earlier = rememberRows({ menu, mode });
@@ -58,9 +62,8 @@ export function useProductImport(menu: boolean) {
       const slice = rows.slice(done, done + IMPORT_SLICE_ROWS);
       const readable = slice.filter(({ error }) => !error);
       const sent = readable.filter(row => !earlier.has(row));
-      const reply = sent.length > 0 ? await submit(sent) : NOTHING_SENT;
-      if (!reply) return;
-      if (!reply.ok) return tellFailure(reply, mayBeBooked(reply, inDoubt));
+      const reply = sent.length > 0 ? arrived(await sendSlice(`${callerId}-${done}`, sent)) : NOTHING_SENT;
+      if (!reply.ok) return reply;
       summary = { ...summary, errors: [...summary.errors, ...rowErrors(slice, sent, reply.data.errors)] };
       for (const count of ['added', 'updated', 'unchanged', 'skippedDuplicates'] as const)
         summary[count] += reply.data[count];
@@ -70,6 +73,14 @@ export function useProductImport(menu: boolean) {
       done += slice.length;
       setProgress({ done, summary });
     }
+    return { ...NOTHING_SENT, data: summary };
+  }
+
+  async function importRows() {
+    const reply = await submit();
+    if (!reply) return;
+    if (!reply.ok) return tellFailure(reply, mayBeBooked(reply, inDoubt));
+    const summary = reply.data;
     const known =
       mode === 'insert'
         ? [t('{n} skipped', { n: summary.skippedDuplicates })]
@@ -119,9 +130,7 @@ export function useProductImport(menu: boolean) {
     ...progress,
     async start() {
       if (mode === 'reconcile' && !(await mayOverwrite())) return;
-      setImporting(true);
-      await sendSlices();
-      setImporting(false);
+      await importRows();
     },
   };
 }

@@ -7,6 +7,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { tellFailure } from '../../app/tellFailure';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
+import { arrived } from '../../office/arrived';
 import { FileField } from '../../office/FileField';
 import { ImportStep } from '../../office/ImportStep';
 import { SHEET_FILES } from '../../office/readSheet';
@@ -28,16 +29,18 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
   const faulty = sheet.rows.filter(row => row.error);
   const n = sheet.rows.length;
 
-  const { submit, busy, inDoubt, startAfresh } = useSubmit(callerId =>
-    api.post<StockInvoiceReply, StockInvoiceRequest>(
-      '/api/inventory/sync',
-      {
-        ...stockInOf(sheet.rows),
-        vendor: sheet.fileName || 'Import',
-        date: formatYmd(new Date()),
-        record_expense: expense,
-      },
-      { as: 'staff', callerId, within: LONG_WORK, failure: t('Import failed.') },
+  const { submit, busy, inDoubt, startAfresh } = useSubmit(async callerId =>
+    arrived(
+      await api.post<StockInvoiceReply, StockInvoiceRequest>(
+        '/api/inventory/sync',
+        {
+          ...stockInOf(sheet.rows),
+          vendor: sheet.fileName || 'Import',
+          date: formatYmd(new Date()),
+          record_expense: expense,
+        },
+        { as: 'staff', callerId, within: LONG_WORK, failure: t('Import failed.') },
+      ),
     ),
   );
 
