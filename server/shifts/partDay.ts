@@ -33,6 +33,8 @@ export async function partDay(tx: Transaction, dayId: string | null, ends: ToldD
     if (!shut || shut > from) continue;
     const told = ends.find(({ at }) => day.opened_at <= at && at <= from);
     if (!told && !isNight(shut, from)) continue;
+    // A sale that is being booked holds it, and has to move too.
+    await tx.seqLock(`day:${day.id}`);
     const next = await beginDay(tx, day, first);
     await endDay(tx, day, told ? { ...told, at: shut } : { at: shut, by: SYSTEM, carryOver: null });
     const moved = shifts.filter(({ opened_at }) => opened_at >= from);
