@@ -191,3 +191,25 @@ test('a coupon that no offer has is called so, and can be typed again', async ()
   await cart.getByText('7.500').first().waitFor();
   expect(await cart.getByText('No offer has this code.').count()).toBe(0);
 });
+
+test('an exchange of which nobody knows goes on in the next page, and is settled once', async () => {
+  const { shop, page, credit, last, press, says, sellShoes, exchange, openPayment } = await openShoeShop();
+  await sellShoes();
+  await exchange('Cash');
+  await page.route('**/api/orders/t*', route => route.abort());
+  await page.route('**/api/orders', async route => {
+    await route.fetch();
+    await route.abort();
+  });
+  await openPayment('Shirt');
+  await press('Save only');
+  await page.getByText('Checking whether the sale was registered').waitFor();
+  page.on('dialog', dialog => dialog.accept());
+  await page.reload();
+  await credit.getByText('12.500').waitFor();
+  await page.unrouteAll();
+  await says('The order was registered despite the connection problem.');
+  await last.getByText('12.500').waitFor();
+  expect(await credit.count()).toBe(0);
+  expect(await shop.rows('orders')).toHaveLength(2);
+});
