@@ -35,13 +35,17 @@ export const SAME_LETTERS: readonly [written: string, compared: string][] = [
 const foldedName = (name: string): string =>
   SAME_LETTERS.reduce((text, [written, compared]) => text.replaceAll(written, compared), name.toLowerCase());
 
+/** Nobody types more of a name; each is looked for in every customer's. */
+const MOST_WORDS = 10;
+
 /** What somebody typed to find a person: words of the name, and a phone number or a part of one. */
 export function readPersonSearch(search: string) {
   // A dash alone stands between the parts of a number.
   const typed = search
     .replace(DIRECTION_MARKS, '')
     .split(/\s+/)
-    .filter(word => !/^[-–]*$/.test(word));
+    .filter(word => !/^[-–]*$/.test(word))
+    .slice(0, MOST_WORDS);
   const numbers = typed.filter(isPhone);
   return {
     words: typed.filter(word => !isPhone(word)).map(foldedName),

@@ -25,11 +25,14 @@ export const TIDY_PHONE = `CASE WHEN ${BARE_PHONE} LIKE '00962%' THEN '0' || SUB
 export function personFilter(search: string): { where: string; params: SqlValue[] } {
   const { words, numbers, phone } = readPersonSearch(search);
   const has = (column: string) => `${column} LIKE ? ESCAPE '\\'`;
-  const conditions = words.map(() => `(${has(FOLDED_NAME)} OR ${has('LOWER(phone)')})`);
+  const conditions = words.map(() => `(${has('folded_name')} OR ${has('phone_note')})`);
   const params: SqlValue[] = words.flatMap(word => [containing(word), containing(word)]);
   if (numbers.length > 0) {
-    conditions.push(`(${has(TIDY_PHONE)} OR (${numbers.map(() => has(FOLDED_NAME)).join(' AND ')}))`);
+    conditions.push(`(${has('tidy_phone')} OR (${numbers.map(() => has('folded_name')).join(' AND ')}))`);
     params.push(containing(phone), ...numbers.map(containing));
   }
-  return { where: conditions.length > 0 ? conditions.join(' AND ') : '1 = 1', params };
+  if (conditions.length === 0) return { where: '1 = 1', params };
+  // With a limit the inner row is a row of its own, and its name is folded once, not for every word.
+  const person = `SELECT ${FOLDED_NAME} AS folded_name, LOWER(phone) AS phone_note, ${TIDY_PHONE} AS tidy_phone LIMIT 1`;
+  return { where: `EXISTS (SELECT 1 FROM (${person}) AS person WHERE ${conditions.join(' AND ')})`, params };
 }
