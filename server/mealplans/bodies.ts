@@ -84,6 +84,8 @@ export type MealCheckout = {
   lines: OrderLine[];
   cashier: Person;
   redemptionId: string;
+  /** Under which the till looks for the order when it gets no answer; '' for the server to choose. */
+  orderId: string;
 };
 
 export function readMealCheckout(body: unknown): MealCheckout {
@@ -98,5 +100,6 @@ export function readMealCheckout(body: unknown): MealCheckout {
     lines: readLines(fields.items),
     cashier: personOf(fields.cashier_id, fields.cashier_name),
     redemptionId: readText(fields.client_redemption_id, 64),
+    orderId: readCallerId(fields.client_order_id),
   };
 }

@@ -15,10 +15,10 @@ import { recordSubscriptionOrder } from './order';
 /** One meal pays for the whole cart, which is booked at 0 and takes its stock like any sale. */
 export async function redeemMeal(
   tx: Transaction,
-  { subscriptionId, label, redemptionId, lines, cashier }: MealCheckout,
+  { subscriptionId, label, redemptionId, lines, cashier, orderId: askedId }: MealCheckout,
   drawer: Partial<DrawerScope>,
 ): Promise<MealCheckoutReply> {
-  const orderId = genId();
+  const orderId = askedId || genId();
   const date = nowIso();
   const { duplicate, ...claimed } = await meal.book(tx, {
     subscriptionId,

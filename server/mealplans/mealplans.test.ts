@@ -92,9 +92,12 @@ test('the last meal goes to one of two tills, and a repeat takes nothing more', 
   const { id } = (await assign()).body;
   const tills = ['rdm_a', 'rdm_b'];
   const replies = await Promise.all(
-    tills.map(client_redemption_id => eat(id, { items, client_redemption_id })),
+    tills.map(client_redemption_id =>
+      eat(id, { items, client_redemption_id, client_order_id: `sub_${client_redemption_id}` }),
+    ),
   );
   const winner = replies.findIndex(({ status }) => status === 201);
+  expect(replies[winner]!.body.orderId).toBe(`sub_${tills[winner]}`);
   expect(replies[1 - winner]!.body.code).toBe('quota_exhausted');
 
   const again = await eat(id, { items, client_redemption_id: tills[winner] });
