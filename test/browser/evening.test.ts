@@ -113,6 +113,22 @@ test('a round that arrives is never said to be in doubt, not even for a moment',
   expect(await page.evaluate('doubts')).toEqual([]);
 });
 
+test('a waiter who changes a round that had arrived hears of it, though the server answers only later', async () => {
+  const { openWaiter } = await openEvening();
+  const { page, table, dish, press, says } = await openWaiter();
+  await table('1').click();
+  await press('2');
+  await dish('Tea');
+  await loseAnswer(page, '**/api/orders');
+  await press('Send to kitchen');
+  await page.route('**/api/orders/*', route => route.abort());
+  await press('Change it');
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Change it' }).click();
+  await page.getByText('It is not known whether this round arrived.').waitFor({ state: 'detached' });
+  await page.unroute('**/api/orders/*');
+  await says('Table 1: what you changed had arrived');
+});
+
 test('a bill that is moved while somebody looks at its table goes by the name of the new one', async () => {
   const { seat, tableIds, owner, openTill, openWaiter } = await openEvening();
   const till = await openTill();

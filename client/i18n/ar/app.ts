@@ -5,6 +5,9 @@ export const app = {
   Acknowledged: 'قرأتُ ذلك',
   'Admin Authentication': 'دخول الإدارة',
   'Admin Panel': 'لوحة الإدارة',
+  'Already registered': 'مسجّل من قبل',
+  '{where}: what you changed had arrived, and is on the bill':
+    '{where}: ما عدّلته كان قد وصل، وهو على الفاتورة',
   'An unexpected error occurred. Your data is safe — try refreshing to continue.':
     'بياناتك محفوظة. حاول مرة ثانية أو أعد تحميل البرنامج.',
   Back: 'رجوع',

@@ -155,8 +155,6 @@ export const till = {
   'Order {no} is already registered with {total}. The cart stays as a new sale: take out what that order has.':
     'الطلب {no} مسجّل من قبل بقيمة {total}. بقيت السلة كبيع جديد: أزل منها ما يشمله ذلك الطلب.',
   'Order {no} is registered, though its cart was emptied: {total}': 'الطلب {no} مسجّل رغم تفريغ سلته: {total}',
-  '{where}: what you changed had arrived, and is on the bill':
-    '{where}: ما عدّلته كان قد وصل، وهو على الفاتورة',
   'Order {no} is registered with {total}: {payment}.': 'الطلب {no} مسجّل بقيمة {total}: {payment}.',
   'Order not found.': 'الطلب غير موجود.',
   'Order total exceeds the sum of its items.': 'مجموع الطلب أكبر من مجموع أصنافه. راجع الأسعار والضريبة.',

@@ -10,6 +10,7 @@ import { usePolled } from '../../app/usePolled';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { asWaiter, waiter } from '../session';
+import { giveUpRound } from './givenUp';
 import { closedText, roundRefusal, saysClosed } from './refusals';
 import { roundPreview, type TypedRound, tableRoundOf, type WaiterRoundLine } from './round';
 import { forgetRound, keepRound, readRound } from './storedRound';
@@ -114,7 +115,8 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
     inDoubt,
     /** What is typed is another round, whatever became of the one that was sent. */
     startAfresh() {
-      const { sent: _, ...typed } = latest.current;
+      const { sent, ...typed } = latest.current;
+      if (sent) giveUpRound(sent.callerId, sent.orderId, { table: table.name });
       keep(typed);
       void bill.refresh();
     },

@@ -1,0 +1,85 @@
+import { DAY_MS } from '../../shared/durations';
+import type { Bill } from '../../shared/orders/bill';
+import type { OrderLine } from '../../shared/orders/lines';
+import { quantityOf } from '../../shared/orders/sentLines';
+import { translate as t } from '../i18n/language';
+import { formatQty } from '../ui/format';
+import type { Reply } from './api';
+import { readDeviceJson, writeDeviceJson } from './device';
+import { notifier } from './NotifyProvider';
+
+/*
+ * A sale or a round whose answer got lost, and that was emptied away or changed then. The server may have booked it all
+ * the same: whoever gave it up hears of it as soon as the server can say so. The device remembers it meanwhile, as the
+ * server may be away for longer than the page is open.
+ */
+
+type GivenUp<More> = More & {
+  /** Under which it was sent: the order's own id, or that of a later round. */
+  id: string;
+  orderId: string;
+  at: number;
+};
+
+const LOOKS_EVERY = 5000;
+/** In milliseconds. So long after a request was given up it may still reach the server. */
+const MAY_ARRIVE = 60_000;
+
+type Watch<More> = {
+  /** Under which the device remembers them. */
+  key: string;
+  fetchBill: (orderId: string) => Promise<Reply<Bill>>;
+  /** `lines` are those of the sale or the round, as they stand on the bill by now. */
+  tell: (sent: GivenUp<More>, bill: Bill, lines: OrderLine[]) => void;
+};
+
+/** Answers how to give up what was sent under an id, to this order if it was a later round. */
+export function watchGivenUp<More extends object>({ key, fetchBill, tell }: Watch<More>) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  function listed(): GivenUp<More>[] {
+    const stored = readDeviceJson(key);
+    return Array.isArray(stored) ? stored : [];
+  }
+
+  /** Answers whether it was there still: another look, or another window, may have come first. */
+  function forget({ id }: GivenUp<More>): boolean {
+    const before = listed();
+    const others = before.filter(other => other.id !== id);
+    writeDeviceJson(key, others.length > 0 ? others : undefined);
+    return others.length < before.length;
+  }
+
+  async function look(): Promise<void> {
+    clearTimeout(timer);
+    await Promise.all(listed().map(lookFor));
+    clearTimeout(timer);
+    if (listed().length > 0) timer = setTimeout(look, LOOKS_EVERY);
+  }
+
+  async function lookFor(sent: GivenUp<More>): Promise<void> {
+    const reply = await fetchBill(sent.orderId);
+    const bill = reply.ok ? reply.data : undefined;
+    const lines = bill?.items.filter(line => (line.round_id || bill.id) === sent.id) ?? [];
+    if (bill && lines.length > 0) {
+      if (forget(sent) && bill.status !== 'Cancelled') tell(sent, bill, lines);
+      return;
+    }
+    const isAbsent = reply.ok || reply.status === 404;
+    if (Date.now() - sent.at > (isAbsent ? MAY_ARRIVE : DAY_MS)) forget(sent);
+  }
+
+  void look();
+  return (id: string, orderId: string | null | undefined, more: More): void => {
+    writeDeviceJson(key, [...listed(), { ...more, id, orderId: orderId || id, at: Date.now() }]);
+    void look();
+  };
+}
+
+export function tellArrived(text: string, lines: OrderLine[]): void {
+  const dishes = lines.map(line => `${formatQty(quantityOf(line))} × ${line.name}`);
+  notifier().notify([text, ...dishes].join('\n'), 'warning', t('Already registered'));
+}
+
+export const arrivedAt = (where: string): string =>
+  t('{where}: what you changed had arrived, and is on the bill', { where });
