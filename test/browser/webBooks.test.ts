@@ -107,3 +107,31 @@ test('an edit whose answer got lost is saved by the next press, whatever the rec
   await press(page, 'Save Changes');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
+
+test('a long delivery comes in once, however often its file is chosen anew after a lost answer', async () => {
+  const shop = await cloud.openShop();
+  await setSettings(shop, { business_type: 'supermarket' });
+  const page = await open(shop, shop.branches[0]!, '/admin/import');
+  const lines = Array.from({ length: 2500 }, (_, at) => `Item ${at},${10_000 + at},1.5,3`);
+  const buffer = Buffer.from(['Name,Barcode,Price,Quantity', ...lines].join('\n'));
+  const restock = () => page.getByRole('radio', { name: 'Add new + update existing' }).click();
+  // The first slice, then the second one.
+  for (const gotThrough of [0, 1]) {
+    await restock();
+    await page.locator('input[type=file]').setInputFiles({ name: 'list.csv', mimeType: 'text/csv', buffer });
+    let slices = 0;
+    await page.route('**/api/import/products', route =>
+      slices++ === gotThrough ? route.fetch().then(() => route.abort()) : route.fallback(),
+    );
+    await press(page, 'Import 2500 products');
+    await sees(page, 'it is booked only once');
+    await page.unrouteAll();
+    await page.reload();
+  }
+  await restock();
+  await page.locator('input[type=file]').setInputFiles({ name: 'list.csv', mimeType: 'text/csv', buffer });
+  await press(page, 'Import 2500 products');
+  await sees(page, /2500 added/);
+  const [stock] = await shop.db.all('SELECT COUNT(*) AS items, MAX(quantity) AS most FROM inventory');
+  expect(stock).toEqual({ items: 2500, most: 3 });
+});
