@@ -3,10 +3,7 @@ import { useBlocker } from 'react-router';
 import { translate } from '../i18n/texts';
 import { desktopBridge } from './desktop';
 import { confirm } from './questions';
-
-/** The open forms, each with whether it holds unsaved work. */
-const forms = new Set<{ current: boolean }>();
-export const anyUnsaved = () => [...forms].some(unsaved => unsaved.current);
+import { anyUnsaved, forms } from './unsaved';
 
 /**
  * Asks before unsaved work is lost: on the way to another page, and when the window is closed. A dialog with

@@ -41,7 +41,7 @@ export function CashierProvider({ children }: { children: ReactNode }) {
     return { login, logout, follow };
   }, []);
 
-  useSessionCheck(actions);
+  useSessionCheck({ cashier, ...actions });
 
   const { login, logout } = actions;
   const value = useMemo(() => ({ cashier, login, logout }), [cashier, login, logout]);

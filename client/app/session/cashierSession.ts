@@ -27,7 +27,14 @@ export function onOtherTabsSession(listener: () => void): () => void {
   return () => window.removeEventListener('storage', listen);
 }
 
+let stillHere: CashierSession | null = null;
+
+/** Another tab has signed this cashier out, and the page goes on as theirs for as long as they have unsaved work in it. */
+export function stayFor(cashier: CashierSession | null): void {
+  stillHere = cashier;
+}
+
 export function storedEmployeeToken(): string {
-  const token = readCashierSession()?.token;
+  const token = (stillHere ?? readCashierSession())?.token;
   return typeof token === 'string' ? token : '';
 }

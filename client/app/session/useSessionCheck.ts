@@ -1,25 +1,31 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
+import type { CashierSession } from '../../../shared/cashiers';
 import { api } from '../api';
 import { isDialogOpen } from '../hands';
 import { useNews } from '../news';
 import { saysSignedOut } from '../signInAgain';
 import { createStore, useStore } from '../store';
+import { anyUnsaved } from '../unsaved';
 import { useAdminPinHeld } from './adminPin';
-import { onOtherTabsSession, readCashierSession } from './cashierSession';
+import { onOtherTabsSession, stayFor, storedEmployeeToken } from './cashierSession';
 
 /** The till says whether a customer is being served: nobody is signed out in the middle of a sale. */
 export const serving = createStore(false);
 
 const SESSION = '/api/cashiers/session';
-const tokenNow = () => readCashierSession()?.token;
+/** How often the back office looks whether the work is saved that keeps it from following. */
+const LOOK_AGAIN = 1000;
+
+type Session = { cashier: CashierSession | null; logout: () => void; follow: () => void };
 
 /**
  * Signs out whose session the server no longer knows: a dismissed cashier, new rights, a sign-in of yesterday. For
  * all pages: it asks whenever one opens, and with everything else that other devices change. All tabs of a browser
- * share one sign-in, so a tab follows whoever signed in or out in another.
+ * share one sign-in, so a tab follows whoever signed in or out in another; the back office only once nothing unsaved is
+ * open there.
  */
-export function useSessionCheck({ logout, follow }: { logout: () => void; follow: () => void }): void {
+export function useSessionCheck({ cashier, logout, follow }: Session): void {
   const { pathname } = useLocation();
   const inOffice = pathname.startsWith('/admin');
   // The manager is at work there, whoever is signed in at the till.
@@ -30,7 +36,7 @@ export function useSessionCheck({ logout, follow }: { logout: () => void; follow
   useEffect(() => onOtherTabsSession(() => setElsewhere(true)), []);
 
   const ask = useCallback(async () => {
-    const token = tokenNow();
+    const token = storedEmployeeToken();
     if (!token) return;
     const reply = await api.get(SESSION, { as: 'cashier' });
     // Where the business's own account is signed out, nobody has said anything about the cashier.
@@ -47,11 +53,20 @@ export function useSessionCheck({ logout, follow }: { logout: () => void; follow
 
   useEffect(() => {
     // Someone else may have signed in meanwhile.
-    const isOver = ended !== undefined && ended === tokenNow();
-    if (isManagers || (isServing && !inOffice)) return;
-    if (isElsewhere) {
+    const isOver = ended !== undefined && ended === storedEmployeeToken();
+    if (!(isElsewhere || isOver) || isManagers || (isServing && !inOffice)) return;
+    function end() {
+      if (inOffice && (anyUnsaved() || isDialogOpen())) return stayFor(cashier);
+      stayFor(null);
+      if (!isElsewhere) return logout();
       setElsewhere(false);
       follow();
-    } else if (isOver) logout();
-  }, [ended, isElsewhere, isManagers, inOffice, isServing, logout, follow]);
+    }
+    const timer = setInterval(end, LOOK_AGAIN);
+    end();
+    return () => {
+      clearInterval(timer);
+      stayFor(null);
+    };
+  }, [ended, isElsewhere, isManagers, inOffice, isServing, cashier, logout, follow]);
 }
