@@ -242,7 +242,7 @@ export const till = {
     'ستُرسل الفاتورة إلى نظام الفوترة الوطني تلقائياً عند توفر الاتصال.',
   'Answer first, then scan.': 'أجب أولاً، ثم امسح.',
   'Something that was rung up is not in the cart. Look at it, then press again.':
-    'في السلة ينقص شيء مما سجّلته. راجعها ثم اضغط مرة ثانية.',
+    'شيء مما سجّلته ليس في السلة. راجعها، ثم اضغط مرة ثانية.',
   'The total is now {total}. Press again.': 'المجموع الآن {total}. اضغط مرة ثانية.',
   'The items already in this order will be re-priced for the selected channel.':
     'ستتغيّر أسعار الأصناف الموجودة في الطلب إلى أسعار القناة المختارة.',
