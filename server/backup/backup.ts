@@ -5,7 +5,7 @@ import type { Driver } from '../db/contract';
 import { databaseFile, localBackupDir } from '../db/file';
 import { onThisMachine, outsideIt, runAtOnce } from './background';
 import type { Booked } from './booked';
-import { isServed, readBackupConfig, SERVED_FOLDER, WAITING } from './config';
+import { readBackupConfig, SERVED_FOLDER, WAITING } from './config';
 import { type BackupFile, backupsIn } from './files';
 import { lastStart } from './staged';
 
@@ -37,7 +37,7 @@ export async function runBackup(
 
   async function copyOutside(): Promise<string> {
     // The setting may be older than its check, or come from a restored file.
-    if (await isServed(outside)) throw new Error(SERVED_FOLDER);
+    if (await outsideIt(() => ({ kind: 'isServed', folder: outside }))) throw new Error(SERVED_FOLDER);
     const whenNoFolder = 'folder not writable (USB unplugged?)';
     return outsideIt(() => ({ ...order, name, folder: outside, whenNoFolder, made: local }));
   }

@@ -31,7 +31,7 @@ type BackupSettings = Pick<BackupConfigRow, 'external_path' | 'auto_enabled' | '
 export const WAITING = 5_000;
 
 /** Whether every device on the network could download what lies in the folder. */
-export const isServed = (folder: string): Promise<boolean> =>
+const isServed = (folder: string): Promise<boolean> =>
   runAtOnce<boolean>({ kind: 'isServed', folder }, { silence: WAITING });
 
 export async function readBackupSettings(body: unknown): Promise<BackupSettings> {
