@@ -120,6 +120,35 @@ test('a refund and a payment that the owner was first with hold nothing back, an
   expect([await onHand(till), await onHand(shop)]).toEqual([99, 99]);
 });
 
+test('cash for a bill that the owner had voided meanwhile is told at the till, whatever is refused after it', async () => {
+  const { shop, till, items } = await openLinkedTill();
+  const manager = await withManagerPin(till);
+  const bills: string[] = [];
+  for (let n = 0; n < 3; n++)
+    bills.push((await sell(till, { items, table_id: await makeTable(till), payment_method: '' })).orderId);
+  const { orderId } = await sell(till, { items });
+  await till.push();
+  const sure = shop.with({ 'x-till-not-told': '1' });
+  const goods = { items: [{ index: 0, quantity: 1 }] };
+  for (const bill of bills) await bodyOf(shop.delete(`/api/orders/${bill}?reason=mistake`));
+  await bodyOf(sure.post(`/api/orders/${orderId}/return`, goods));
+
+  const [whole, share, added] = bills;
+  await bodyOf(till.post(`/api/orders/${added}/items`, { items, total: 2 }));
+  expect(await till.push()).toMatchObject({ archived: 1, paid_void_seq: 0 });
+  await bodyOf(till.post(`/api/orders/${whole}/settle`, { payment_method: 'Cash' }));
+  const told = await till.push();
+  expect(told).toMatchObject({ archived: 2, archived_kind: 'settle' });
+  expect(told.archived_reason).toContain('order_cancelled');
+  await bodyOf(
+    till.post(`/api/orders/${share}/payments`, { amount: 1, method: 'Cash', client_payment_id: 'share-1' }),
+  );
+  await bodyOf(manager.post(`/api/orders/${orderId}/return`, goods));
+  const last = await till.push();
+  expect(last).toMatchObject({ archived: 4, archived_kind: 'order_payment' });
+  expect(last.paid_void_seq).toBeGreaterThan(told.paid_void_seq);
+});
+
 test('a bill that the owner has settled is not opened again by an edit at the till', async () => {
   const { shop, till, items } = await openLinkedTill();
   const manager = await withManagerPin(till);

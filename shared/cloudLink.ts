@@ -39,6 +39,8 @@ export type LedgerBacklog = {
   archived: number;
   archived_kind: string;
   archived_reason: string;
+  /** The newest payment that was taken here for a bill which is void in the cloud; 0 when there is none. */
+  paid_void_seq: number;
   oldest_at: string;
 };
 

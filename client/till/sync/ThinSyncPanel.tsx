@@ -1,5 +1,5 @@
 import { CircleCheck, RefreshCw, X } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import type { WebPushReply } from '../../../shared/cloudLink';
 import { api, LONG_WORK } from '../../app/api';
 import type { LastCrash } from '../../app/desktop';
@@ -26,14 +26,19 @@ type Props = {
   /** Why the status could not be read. */
   unreadable: string;
   refresh: () => Promise<void>;
+  onPaidVoidSeen: (seq: number) => void;
   onClose: () => void;
   onRelink: () => void;
 };
 
-export function ThinSyncPanel({ status, state, crash, unreadable, refresh, onClose, onRelink }: Props) {
+export function ThinSyncPanel(props: Props) {
+  const { status, state, crash, unreadable, refresh, onPaidVoidSeen, onClose, onRelink } = props;
   const [message, setMessage] = useState('');
   const [pushing, setPushing] = useState(false);
-  const { held = 0, archived = 0 } = status;
+  const { held = 0, archived = 0, paid_void_seq = 0 } = status;
+  useEffect(() => {
+    if (paid_void_seq > 0) onPaidVoidSeen(paid_void_seq);
+  }, [paid_void_seq, onPaidVoidSeen]);
 
   async function pushNow() {
     setPushing(true);
@@ -75,9 +80,14 @@ export function ThinSyncPanel({ status, state, crash, unreadable, refresh, onClo
         </Note>
       )}
       {archived > 0 && (
-        <Note>
-          حسمت السحابة {countedInArabic(archived, OPERATIONS)} نهائياً، ولا يلزم شيء من هذا الجهاز.
-          <Reason title="آخرها" kind={status.archived_kind} reason={status.archived_reason} />
+        <Note tone={paid_void_seq > 0 ? 'warn' : undefined}>
+          حسمت السحابة {countedInArabic(archived, OPERATIONS)} نهائياً
+          {paid_void_seq > 0 ? '.' : '، ولا يلزم شيء من هذا الجهاز.'}
+          <Reason
+            title={paid_void_seq > 0 ? 'منها' : 'آخرها'}
+            kind={status.archived_kind}
+            reason={status.archived_reason}
+          />
         </Note>
       )}
       {state.needsRelink && (

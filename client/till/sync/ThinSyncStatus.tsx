@@ -1,8 +1,9 @@
 import { X } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { QueuedNote, WebPushStatus } from '../../../shared/cloudLink';
 import { desktopBridge, type LastCrash } from '../../app/desktop';
+import { readDevice, writeDevice } from '../../app/device';
 import { ThinEngineLinkScreen } from '../../app/linking/ThinEngineLinkScreen';
 import { usePolled } from '../../app/usePolled';
 import { IconButton } from '../../ui/Button';
@@ -12,17 +13,24 @@ import { ThinSyncPanel } from './ThinSyncPanel';
 import { thinSyncState } from './thinSync';
 
 const REFRESH_EVERY = 10_000;
+const SEEN = 'tavlin_paid_void_seen';
 
 /** In Arabic only, like the support that the cashier reads it out to. */
 export function ThinSyncStatus({ variant = 'stack' }: { variant?: 'stack' | 'row' }) {
   const push = usePolled<WebPushStatus>('/api/web-push-settings', REFRESH_EVERY);
   const queued = usePolled<QueuedNote>('/api/mobile/push-queued', REFRESH_EVERY);
   const [linking, setLinking] = useState(false);
+  const [seen, setSeen] = useState(() => Number(readDevice(SEEN)));
   const crash = useLastCrash();
 
   const status: Partial<WebPushStatus> = push.data ?? {};
-  const state = thinSyncState(status, queued.failed ? undefined : queued.data);
+  const state = thinSyncState(status, queued.failed ? undefined : queued.data, seen);
   const { unpushed = 0, held = 0 } = status;
+
+  const remember = useCallback((seq: number) => {
+    writeDevice(SEEN, String(seq));
+    setSeen(seq);
+  }, []);
 
   async function refresh() {
     await Promise.all([push.refresh(), queued.refresh()]);
@@ -57,6 +65,7 @@ export function ThinSyncStatus({ variant = 'stack' }: { variant?: 'stack' | 'row
             crash={crash}
             unreadable={push.failed ? push.error : ''}
             refresh={refresh}
+            onPaidVoidSeen={remember}
             onClose={close}
             onRelink={() => {
               close();

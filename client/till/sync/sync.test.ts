@@ -26,9 +26,15 @@ test.each<{ of: string; status: PushStatus; dot: string; allArrived?: boolean }>
   { of: 'without a token', status: { ...fine, web_push_token_set: false }, dot: 'bg-ink-3' },
   { of: 'with sales on their way', status: { ...fine, unpushed: 3 }, dot: 'bg-warn' },
   { of: 'linked before devices had names', status: { ...fine, token_device_id: '' }, dot: 'bg-warn' },
+  { of: 'that took money for a void bill', status: { ...fine, paid_void_seq: 7 }, dot: 'bg-warn' },
   { of: 'with sales that were given up', status: { ...fine, unpushed: 3, held: 1 }, dot: 'bg-bad' },
 ])('a thin till $of: $dot', ({ status, dot, allArrived = false }) => {
   expect(thinSyncState(status)).toMatchObject({ dot, allArrived });
+});
+
+test('money for a void bill is pointed at until somebody has read of it, and again for the next', () => {
+  const dotOf = (paid_void_seq: number) => thinSyncState({ ...fine, paid_void_seq }, undefined, 7).dot;
+  expect([dotOf(7), dotOf(9)]).toEqual(['bg-ok', 'bg-warn']);
 });
 
 test.each([

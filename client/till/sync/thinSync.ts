@@ -7,19 +7,21 @@ export type PushStatus = Partial<WebPushStatus>;
 
 const QUEUED_FRESH = 15 * 60_000;
 
-export function thinSyncState(status: PushStatus, note?: Partial<QueuedNote>) {
-  const { unpushed = 0, held = 0 } = status;
+/** `seen`: the newest payment of a void bill that somebody here has read about. */
+export function thinSyncState(status: PushStatus, note?: Partial<QueuedNote>, seen = 0) {
+  const { unpushed = 0, held = 0, paid_void_seq = 0 } = status;
   const linked = Boolean(status.web_push_enabled && status.web_push_token_set);
   const hasError = Boolean(status.web_push_last_error);
   const needsRelink = Boolean(status.web_push_token_set) && !status.token_device_id;
   const noteIsFresh = Date.now() - Date.parse(note?.at ?? '') < QUEUED_FRESH;
-  const attention = hasError || unpushed > 0 || needsRelink;
+  const waits = hasError || unpushed > 0 || needsRelink;
+  const attention = waits || (paid_void_seq > 0 && paid_void_seq !== seen);
   return {
     linked,
     hasError,
     needsRelink,
     recentQueued: noteIsFresh ? Math.max(0, Number(note?.queued) || 0) : 0,
-    allArrived: linked && !attention && held === 0,
+    allArrived: linked && !waits && held === 0 && paid_void_seq === 0,
     dot: !linked ? 'bg-ink-3' : held > 0 ? 'bg-bad' : attention ? 'bg-warn' : 'bg-ok',
   };
 }

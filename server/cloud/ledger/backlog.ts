@@ -10,14 +10,17 @@ export const ledger = upQueue('ledger_events', 'web_push_last_error');
 export const WAITING = `pushed_at IS NULL AND attempts < ${MOST_ATTEMPTS}`;
 export const HELD = `pushed_at IS NULL AND attempts >= ${MOST_ATTEMPTS}`;
 export const ARCHIVED = "pushed_at IS NOT NULL AND last_error <> ''";
+const PAID_VOID = `${ARCHIVED} AND last_error LIKE '%order_cancelled%'`;
 
 export async function ledgerPushBacklog(db: Driver): Promise<LedgerBacklog> {
   const newest = (where: string) =>
-    db.get<{ kind: string; last_error: string }>(
-      `SELECT kind, last_error FROM ledger_events WHERE ${where} ORDER BY seq DESC LIMIT 1`,
+    db.get<{ seq: number; kind: string; last_error: string }>(
+      `SELECT seq, kind, last_error FROM ledger_events WHERE ${where} ORDER BY seq DESC LIMIT 1`,
     );
   const held = await newest(`${HELD} AND last_error <> ''`);
-  const archived = await newest(ARCHIVED);
+  // Money without a bill needs somebody, whatever else was refused since.
+  const paidVoid = await newest(PAID_VOID);
+  const archived = paidVoid ?? (await newest(ARCHIVED));
   const oldest = await db.get<{ created_at: string }>(
     'SELECT created_at FROM ledger_events WHERE pushed_at IS NULL ORDER BY seq LIMIT 1',
   );
@@ -29,6 +32,7 @@ export async function ledgerPushBacklog(db: Driver): Promise<LedgerBacklog> {
     archived: await ledger.count(db, ARCHIVED),
     archived_kind: archived?.kind ?? '',
     archived_reason: archived?.last_error ?? '',
+    paid_void_seq: Number(paidVoid?.seq ?? 0),
     oldest_at: sqliteUtcToIso(oldest?.created_at),
   };
 }

@@ -105,8 +105,14 @@ async function attempt(req: Request, envelope: Envelope): Promise<Verdict> {
       return { status: 'ok', http };
     }
     const never = http < 500 && (isDrawerTurn(envelope) ? http === 409 : await isDecidedHere(envelope));
-    return { status: never ? 'rejected' : 'error', http, reason: (error as Error).message };
+    return { status: never ? 'rejected' : 'error', http, reason: reasonOf(error as Error, envelope) };
   }
+}
+
+/** Money that a till has taken for a bill which is void here lies in a drawer, and belongs to nothing. */
+function reasonOf(error: Error, { kind }: Envelope): string {
+  const isVoid = isHttpError(error) && readFields(error.context).closed_as === 'cancelled';
+  return isVoid && ['settle', 'order_payment'].includes(kind) ? 'order_cancelled' : error.message;
 }
 
 /**
