@@ -140,6 +140,23 @@ test('orders from before there were channels and order types are given theirs', 
   ]);
 });
 
+test('what a company owes is told by its account, which only an order on its method is given', async () => {
+  const owed = { payment_status: 'unpaid', payment_method: 'Company', status: 'Preparing' };
+  const orders = await afterLaunch<{ account: string | null }>(
+    `INSERT INTO settlement_accounts (id, name, type) VALUES ('c', 'Company', 'receivable'), ('app', 'App', 'receivable');
+     INSERT INTO sales_channels (id, name, settlement_account_id) VALUES ('app', 'App', 'app');
+     INSERT INTO payment_methods (id, name, kind, settlement_account_id)
+     VALUES ('1', 'Company', 'receivable', 'c'), ('2', 'Voucher', 'paid', NULL);
+     ${order('1 in the kitchen', owed)}
+     ${order('2 stays on its own', { ...owed, settlement_account_id: 'app' })}
+     ${order('3 void', { ...owed, status: 'Cancelled' })}
+     ${order('4 bill of an app', { ...owed, payment_method: '', sales_channel_id: 'app' })}
+     ${order('5 paid', { payment_method: 'Voucher' })}`,
+    'SELECT settlement_account_id AS account FROM orders ORDER BY id',
+  );
+  expect(orders.map(({ account }) => account)).toEqual(['c', 'app', null, null, null]);
+});
+
 test('a file without a default channel gets one, with the prices and orders that had none', async () => {
   const orders = await afterLaunch(
     `DELETE FROM sales_channels;

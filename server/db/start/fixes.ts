@@ -25,6 +25,7 @@ export const dataFixes: Record<string, Fix> = {
   'order types of channels': orderTypesOfChannels,
   'order types': tx => oncePerFile(tx, 'order_types_v1', orderTypes),
   'calls that nobody could close': callsOfDots,
+  'accounts of owed orders': tx => oncePerFile(tx, 'owed_orders_v1', accountsOfOwedOrders),
   'e-invoices of test mode': tx => oncePerFile(tx, 'test_invoices_v1', invoicesOfTestMode),
 };
 
@@ -149,6 +150,18 @@ async function orderTypes(tx: Transaction): Promise<void> {
                               WHERE id = orders.sales_channel_id), 'takeaway')
             END
       WHERE order_type = ''`,
+  );
+}
+
+/** An order in the kitchen is told by its account from one that still has to be paid. */
+async function accountsOfOwedOrders(tx: Transaction): Promise<void> {
+  await tx.run(
+    `UPDATE orders
+        SET settlement_account_id = m.settlement_account_id
+       FROM payment_methods AS m
+      WHERE m.name = orders.payment_method AND m.kind = 'receivable'
+        AND orders.payment_status = 'unpaid' AND orders.status <> 'Cancelled'
+        AND orders.settlement_account_id IS NULL`,
   );
 }
 

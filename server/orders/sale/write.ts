@@ -68,8 +68,11 @@ async function accountOfSale(
   tx: Transaction,
   { body, drawer, payment, channelId, isOwed }: DecidedSale,
 ): Promise<string | null> {
-  if (drawer.replay) return body.owedOn || null;
-  return isOwed ? accountOwing(tx, { payment_method: payment.label, sales_channel_id: channelId }) : null;
+  if (drawer.replay && body.owedOn) return body.owedOn;
+  if (!isOwed) return null;
+  // A till that was not updated yet never says it. Of a channel, one that says nothing may mean that none owed it.
+  const sales_channel_id = drawer.replay ? null : channelId;
+  return accountOwing(tx, { payment_method: payment.label, sales_channel_id });
 }
 
 /** Freezes on the lines of a sale or a round what must not change later, and gives what they cost the shop. */

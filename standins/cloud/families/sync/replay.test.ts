@@ -138,6 +138,27 @@ test('what a till says is owed on an account stays there, also once it is edited
   expect(Object.fromEntries(debits)).toMatchObject({ Then: 6, Now: 2 });
 });
 
+test('what a company owes is not collected again, though its till is too old to say on which account', async () => {
+  const shop = await cloud.openShop();
+  const device = await shop.linkDevice();
+  const company = await bodyOf(shop.post('/api/payment-methods', { name: 'Company', kind: 'receivable' }));
+  const booked_as = { status: 'Preparing', payment_status: 'unpaid' };
+  const events = [
+    sale('in-work', { payment_method: 'Company', booked_as }),
+    sale('not-paid', { payment_method: '', booked_as }),
+  ];
+  const { results } = (await device.post('/api/sync/push', { events })).body;
+  expect(results).toMatchObject(events.map(() => ({ status: 'ok' })));
+  const { settlement_account_id } = company;
+  expect(await shop.rows('orders', '1 = 1 ORDER BY id')).toMatchObject([
+    { id: 'in-work', settlement_account_id },
+    { id: 'not-paid', settlement_account_id: null },
+  ]);
+  const sure = shop.with({ 'x-till-not-told': '1' });
+  const again = await sure.post('/api/orders/in-work/settle', { payment_method: 'Cash' });
+  expect(again.body.code).toBe('order_closed');
+});
+
 test('an edit leaves redeemed points spent, whatever the balance and the limits here, and nobody is made up', async () => {
   const shop = await cloud.openShop();
   const device = await shop.linkDevice();
