@@ -1,4 +1,5 @@
 import { QrCode } from 'lucide-react';
+import { Link } from 'react-router';
 import { useLang } from '../i18n/language';
 import { knownText } from '../i18n/texts';
 import { Loaded } from '../office/Loaded';
@@ -32,8 +33,11 @@ export function MenuManager() {
               <Note tone="warn">
                 <b>{t('Cloud sync is not set up yet.')}</b>{' '}
                 {t(
-                  'The digital menu is published through your cloud account, so connect it first from the sync screen.',
-                )}
+                  'The digital menu is published through your cloud account, so first connect it on the card “المزامنة السحابية”.',
+                )}{' '}
+                <Link className="tv-link" to="/admin/settings?tab=advanced">
+                  {t('Open the settings')}
+                </Link>
               </Note>
             )}
             {config.last_publish_error && (

@@ -1,7 +1,7 @@
 import { CalendarCheck, PackageMinus, X } from 'lucide-react';
 import { useState } from 'react';
 import type { DoneReply } from '../../shared/replies';
-import type { ExpiryBatch } from '../../shared/stock/losses';
+import { EXPIRY_SOON_DAYS, type ExpiryBatch } from '../../shared/stock/losses';
 import { api } from '../app/api';
 import { useBusinessType } from '../app/useBusinessType';
 import { useLoad } from '../app/useLoad';
@@ -19,7 +19,6 @@ import { Empty } from '../ui/States';
 import { Tabs } from '../ui/Tabs';
 import { WriteOffDialog } from './WriteOffDialog';
 
-const EXPIRY_SOON_DAYS = 30;
 const EXPIRY_WARN_DAYS = 7;
 
 const TABS = [

@@ -1,5 +1,8 @@
 import type { DoneReply } from '../replies';
 
+/** What has no more days left than this expires soon. */
+export const EXPIRY_SOON_DAYS = 30;
+
 /** Goods of one delivery that expire together. */
 export type ExpiryBatch = {
   id: string;

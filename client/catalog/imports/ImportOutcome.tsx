@@ -1,5 +1,6 @@
 import type { RowError } from '../../../shared/catalog/imports';
 import { useLang } from '../../i18n/language';
+import { knownText } from '../../i18n/texts';
 import { DataTable } from '../../ui/DataTable';
 import { Num } from '../../ui/Figures';
 import { formatQty } from '../../ui/format';
@@ -29,7 +30,12 @@ export function ImportOutcome({
           maxHeight="20rem"
           columns={[
             { key: 'row', header: t('Row'), cell: ({ row }) => <Num>#{row}</Num> },
-            { key: 'reason', header: t('Reason'), wide: true, cell: ({ reason }) => <bdi>{reason}</bdi> },
+            {
+              key: 'reason',
+              header: t('Reason'),
+              wide: true,
+              cell: ({ reason }) => <bdi>{knownText(reason)}</bdi>,
+            },
           ]}
         />
       )}

@@ -97,8 +97,8 @@ export const app = {
   Next: 'التالي',
   'No network connection': 'لا يوجد اتصال بالشبكة',
   Numbers: 'الأرقام',
-  'On the main cashier machine open Admin → Tablet Devices, generate a pairing code, then enter it here.':
-    'من جهاز الكاشير الرئيسي افتح الإدارة ← أجهزة التابلت، وأنشئ رمز ربط، ثم أدخله هنا.',
+  'On the main cashier machine open Admin → Cashier Tablets, generate a pairing code, then enter it here.':
+    'من جهاز الكاشير الرئيسي افتح الإدارة ← تابلت الكاشير، وأنشئ رمز ربط، ثم أدخله هنا.',
   'Open Orders': 'الطلبات المفتوحة',
   'Open tables, kitchen flow, channels': 'طاولات مفتوحة، شغل المطبخ، قنوات البيع',
   'Open the shift from the main cashier machine — this tablet will join automatically.':

@@ -3,8 +3,9 @@ export const menu = {
     'يمسح الزبون الرمز على طاولته فيرى المنيو — ويطلب من هاتفه.',
   'Could not load the digital menu settings.': 'تعذّر تحميل إعدادات المنيو الرقمي.',
   'Cloud sync is not set up yet.': 'المزامنة السحابية غير مُعدّة بعد.',
-  'The digital menu is published through your cloud account, so connect it first from the sync screen.':
-    'يُنشر المنيو الرقمي عبر حسابك السحابي، فاربطه أولاً من شاشة المزامنة.',
+  'The digital menu is published through your cloud account, so first connect it on the card “المزامنة السحابية”.':
+    'يُنشر المنيو الرقمي عبر حسابك السحابي، فاربطه أولاً من بطاقة «المزامنة السحابية».',
+  'Open the settings': 'افتح الإعدادات',
   'The last publish did not go through.': 'لم ينجح آخر نشر.',
   'Digital menu is live': 'المنيو الرقمي متاح للزبائن',
   'Digital menu switched off': 'تم إيقاف المنيو الرقمي',

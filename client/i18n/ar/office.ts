@@ -37,7 +37,7 @@ export const office = {
   'Export to Excel': 'تصدير إلى Excel',
   'Failed to read the file.': 'تعذّر فتح الملف.',
   'No data rows found. Check the column headers against the template.':
-    'لا توجد أسطر في الملف. قارن عناوين الأعمدة بالنموذج.',
+    'لم نجد أسطراً تحت عناوين معروفة. السطر الأول يجب أن يحمل عناوين الأعمدة كما في النموذج.',
   'Not authenticated.': 'لم يتم تسجيل الدخول.',
   'Nothing to export': 'لا يوجد شيء للتصدير',
   'Please choose a PNG or JPEG image.': 'اختر صورة PNG أو JPEG.',

@@ -38,7 +38,7 @@ export function CloudLinkCard() {
             <div className="grid justify-items-start gap-1">
               <b className="flex items-center gap-2 text-ok">
                 <Icon of={CloudCheck} />
-                هذا الجهاز مربوط بالسحابة — تصعد إليها المبيعات والورديات والمنيو.
+                هذا الجهاز مربوط بالسحابة — تصعد إليها المبيعات والورديات والمنتجات.
               </b>
               <span dir="ltr" className="text-ink-2 wrap-anywhere">
                 {web_push_url}
