@@ -1,7 +1,7 @@
 import { isPlanSale, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import type { RebuiltOrderMoney } from '../../../shared/money/reprice';
 import type { OrderEditReply } from '../../../shared/orders/changes';
-import { isBillOpen } from '../../../shared/orders/standing';
+import { bookedAs, isBillOpen } from '../../../shared/orders/standing';
 import { changeCreditSale } from '../../customers/accounts';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
 import type { Driver, Transaction } from '../../db/contract';
@@ -114,7 +114,7 @@ async function tellTheCloud(
       total: money.total,
       items,
       payment_method: order.payment_method ?? '',
-      booked_as: { status: order.status, payment_status: order.payment_status },
+      booked_as: bookedAs(order),
       ...((await wasPaidLater(tx, order)) && { payment_status: 'paid' }),
       ...(payment.parts.length > 0 && { payments: payment.parts }),
       client_order_id: id,

@@ -1,5 +1,6 @@
 import type { Envelopes } from '../../../shared/envelopes';
 import type { OrderLine } from '../../../shared/orders/lines';
+import { bookedAs } from '../../../shared/orders/standing';
 import type { StockWarning } from '../../../shared/stock/items';
 import type { Driver, Transaction } from '../../db/contract';
 import { accountOwing } from '../../money/owed';
@@ -14,7 +15,7 @@ import { emitEvent } from '../../sync/ledger';
 import { stampCourses } from '../courses';
 import { debt, goods, loyalty } from '../effects';
 import { dropHeldCart } from '../heldSales';
-import { insertOrder } from '../insert';
+import { insertOrder, type NewOrder } from '../insert';
 import { nextOrderSeq } from '../numbers';
 import { offersGiven } from '../offers';
 import { insertPayments } from '../payments';
@@ -47,7 +48,8 @@ export async function writeSale(tx: Transaction, sale: DecidedSale): Promise<Boo
 
   const points = pointsOf(terms);
   const owedOn = await accountOfSale(tx, sale);
-  await insertOrder(tx, orderRow(sale, { shift, orderSeq, cogs, points, owedOn }));
+  const order = orderRow(sale, { shift, orderSeq, cogs, points, owedOn });
+  await insertOrder(tx, order);
   await insertPayments(tx, sale, sale.payment.parts);
   await moveCustomerMoney(tx, sale, shift, points);
   const warnings = await goods.book(tx, lines, recipes);
@@ -58,7 +60,7 @@ export async function writeSale(tx: Transaction, sale: DecidedSale): Promise<Boo
     event_id: id,
     order_id: id,
     order_seq: orderSeq,
-    payload: { ...inputsOf(sale, orderSeq), ...(owedOn && { settlement_account_id: owedOn }) },
+    payload: { ...inputsOf(sale, order), ...(owedOn && { settlement_account_id: owedOn }) },
   });
   return { orderSeq, lines, points, warnings, ...sale };
 }
@@ -98,7 +100,7 @@ async function moveCustomerMoney(
 }
 
 /** From this the cloud books the same sale by the same rules; so it says what was asked, not what came of it. */
-function inputsOf(sale: DecidedSale, orderSeq: number): Envelopes['sale'] {
+function inputsOf(sale: DecidedSale, order: NewOrder): Envelopes['sale'] {
   const { id, body, price, table, waiter, terms, method, payment } = sale;
   const { buyer } = body;
   return {
@@ -116,8 +118,8 @@ function inputsOf(sale: DecidedSale, orderSeq: number): Envelopes['sale'] {
     ...offersGiven(price.promotions),
     ...(terms.points > 0 && { loyalty_points_used: terms.points }),
     client_order_id: id,
-    order_seq: orderSeq,
-    booked_as: { status: sale.status, payment_status: sale.paymentStatus },
+    order_seq: order.order_seq,
+    booked_as: bookedAs(order),
     ...body.asSent,
     // One who is unknown or switched off was not attached.
     ...(body.customerId && { customer_id: terms.customer?.id ?? null }),
