@@ -135,10 +135,43 @@ test('a screen sees and bumps its own stations, and hundreds of forgotten cards 
     { status: 'new', ready_at: null, bumped_by: 'Hot' },
   ]);
 
-  // Also where no screen ever reads the board.
+  // Also where no screen ever reads the board. An open table's dishes may still be wanted.
   clock.pass(25 * 60);
   await seat('T3', [dish('tea')]);
-  expect(await shop.rows('kds_tickets')).toMatchObject([{ table_name: 'T3' }]);
+  const left = (await shop.rows('kds_tickets')).map(({ table_name }) => table_name).sort();
+  expect(left).toEqual(['T1', 'T2', 'T3']);
+});
+
+const YEARS = 4 * 365 * 24 * 60;
+
+test.each([
+  { what: 'a clock put forward by years', minutes: YEARS },
+  { what: 'a clock put back by years', minutes: -YEARS },
+  { what: 'a pickup that waits from noon to the evening', minutes: 7 * 60 },
+])('$what takes no dish off the kitchen’s board', async ({ minutes }) => {
+  const clock = setTime('2026-03-01T10:00:00Z');
+  const { shop, seat, board } = await openRestaurant();
+  await seat('T1', [dish('kebab')]);
+  await sell(shop, { items: [dish('tea')] });
+  const sent = await board();
+  clock.pass(minutes);
+  expect(await board()).toEqual(sent);
+});
+
+test('what was paid and never ended leaves the board with the next day, once it is six hours old', async () => {
+  const clock = setTime('2026-03-01T20:00:00Z');
+  const { shop, manager, board } = await openRestaurant();
+  await sell(shop, { items: [dish('kebab')] });
+  clock.pass(5 * 60);
+  await sell(shop, { items: [dish('tea')] });
+  clock.pass(65);
+  expect(await board()).toEqual([' new: 1 kebab', ' new: 1 tea']);
+
+  // Within the ten minutes after the board was last cleared.
+  clock.pass(1);
+  const end = await manager.post('/api/shifts/close', { counted_cash: 6, end_day: true });
+  expect(end.body.dayClosed).toBe(true);
+  expect(await board()).toEqual([' new: 1 tea']);
 });
 
 test('once the kitchen has screens, only their PINs and the managers’ open the board', async () => {
