@@ -49,8 +49,7 @@ export function useAction(reload?: () => unknown) {
       await reload?.();
       return reply;
     } finally {
-      // Whoever added something empties its field first; a press in between would add another one.
-      setTimeout(() => underWay.set(underWay.get().filter(other => other !== key)));
+      underWay.set(underWay.get().filter(other => other !== key));
     }
   }
 
