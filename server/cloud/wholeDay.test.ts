@@ -7,7 +7,17 @@ import { type Client, counterClient } from '../../test/client';
 import { openTestCloud } from '../../test/cloud';
 import { openLinkedDesktop, syncAll } from '../../test/cloudDesktop';
 import { bodyOf } from '../../test/cloudShop';
-import { addRow, lineOf, makeTable, saleOf, sell, setFeatures, setSettings } from '../../test/makers';
+import {
+  addRow,
+  lineOf,
+  makeDish,
+  makeStock,
+  makeTable,
+  saleOf,
+  sell,
+  setFeatures,
+  setSettings,
+} from '../../test/makers';
 import { withManagerPin } from '../../test/manager';
 import { startShopProcess } from '../../test/process';
 import { openTestShop, type TestShop } from '../../test/shop';
@@ -235,7 +245,8 @@ test.each([
   const { id, order_id } = await on('subscriptions/assign', { subscriber_id, plan_id });
   const { items, payment_method } = await bodyOf(desktop.get(`/api/orders/${order_id}`));
   await bodyOf(manager.put(`/api/orders/${order_id}`, { items, payment_method }));
-  const meal = { active_subscription_id: id, meal_label: 'Fish', items: [lineOf('x')] };
+  const dish = await makeDish(desktop, {}, { [await makeStock(desktop)]: 2 });
+  const meal = { active_subscription_id: id, meal_label: 'Fish', items: [lineOf(dish)] };
   const { orderId: wrong } = await on('subscriptions/checkout', meal);
   await bodyOf(manager.delete(`/api/orders/${wrong}?reason=Wrong`));
   await on('subscriptions/checkout', meal);

@@ -1,7 +1,7 @@
 import { addDaysYmd } from '../../shared/days';
 import type { AssignReply } from '../../shared/mealPlans';
 import { r3 } from '../../shared/money/fils';
-import { MEAL_PLAN_METHODS } from '../../shared/money/paymentMethods';
+import { MEAL_PLAN_METHODS, PLAN_LINE } from '../../shared/money/paymentMethods';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import type { ActiveSubscriptionRow } from '../db/rows';
@@ -34,7 +34,7 @@ export async function assignPlan(
 
   const id = await subscription.book(tx, { subscriberId, plan, start, end, orderId });
   const line = {
-    id: `subplan_${planId}`,
+    id: PLAN_LINE + planId,
     name: `اشتراك - ${plan.name}`,
     price,
     quantity: 1,
@@ -47,6 +47,7 @@ export async function assignPlan(
     {
       id: orderId,
       total: price,
+      cogs: 0,
       date: nowIso(),
       lines: [line],
       method: MEAL_PLAN_METHODS.plan,

@@ -7,7 +7,9 @@ import { genId } from '../ids';
 import { sendToKitchen } from '../kitchen/notices';
 import type { Caller } from '../orders/caller';
 import { goods, meal } from '../orders/effects';
+import { stampLines } from '../orders/sale/write';
 import type { DrawerScope } from '../shifts/scope';
+import { loadRecipeTables } from '../stock/recipes';
 import { redemptionBy } from '../subscriptions/claim';
 import type { MealCheckout } from './bodies';
 import { recordSubscriptionOrder } from './order';
@@ -38,9 +40,13 @@ export async function redeemMeal(
       warnings: [],
     };
   }
-  const order = { id: orderId, total: 0, date, lines, method: MEAL_PLAN_METHODS.meal, cashier };
+  // The kitchen gets all of it at once.
+  for (const line of lines) line.fired = 1;
+  const recipes = await loadRecipeTables(tx, lines);
+  const cogs = await stampLines(tx, lines, recipes);
+  const order = { id: orderId, total: 0, cogs, date, lines, method: MEAL_PLAN_METHODS.meal, cashier };
   const orderSeq = await recordSubscriptionOrder(tx, order, drawer);
-  const warnings = await goods.book(tx, lines);
+  const warnings = await goods.book(tx, lines, recipes);
   return { ...reply, orderId, orderSeq, warnings };
 }
 

@@ -11,6 +11,7 @@ import type { DrawerScope } from '../shifts/scope';
 type SubscriptionOrder = {
   id: string;
   total: number;
+  cogs: number;
   date: string;
   lines: OrderLine[];
   method: MealPlanMethod;
@@ -20,7 +21,7 @@ type SubscriptionOrder = {
 /** Books a plan's sale or one of its meals as a finished order, without a payment row. Gives its daily number. */
 export async function recordSubscriptionOrder(
   tx: Transaction,
-  { id, total, date, lines, method, cashier }: SubscriptionOrder,
+  { id, total, cogs, date, lines, method, cashier }: SubscriptionOrder,
   drawer: Partial<DrawerScope>,
 ): Promise<number> {
   const who = { cashier_id: cashier.id, cashier_name: cashier.name };
@@ -46,6 +47,7 @@ export async function recordSubscriptionOrder(
     order_type: 'dine_in',
     promotion_discount: 0,
     applied_promotions: '',
+    cogs_total: cogs,
     tax_rate: await getTaxRate(tx),
   });
   return order_seq;

@@ -108,6 +108,7 @@ export function saleOf(order: StoredSale, totals: SaleTotals, returns: ReturnRow
     tax: totals.tax,
     serviceCharge: totals.service_charge_total,
     cogsTotal: cogs_total,
+    payment_method: totals.payment_method,
     items,
     returns,
     ratePct,

@@ -33,6 +33,11 @@ type Filed = { payment_method?: string | null };
 export const isPrepaidMeal = ({ payment_method }: Filed) => payment_method === MEAL_PLAN_METHODS.meal;
 export const isPlanSale = ({ payment_method }: Filed) => payment_method === MEAL_PLAN_METHODS.plan;
 
+/** With the plan's number, the id of the line that sells it. Such a line costs the shop nothing: its meals do. */
+export const PLAN_LINE = 'subplan_';
+export const isPlanLine = ({ id }: { id?: string | number | null }): boolean =>
+  String(id ?? '').startsWith(PLAN_LINE);
+
 /** Labels under which the books file bills that no method paid alone. A method of that name would mix with them. */
 const RESERVED_PAYMENT_LABELS = [
   'Credit',

@@ -1,6 +1,7 @@
 import { parseJsonArray } from '../json';
-import { atLeastZero, EPS, numberOf, ROUNDING, sumOf } from './fils';
+import { atLeastZero, EPS, HALF_FILS, numberOf, ROUNDING, sumOf } from './fils';
 import { isQuick, lineNetOf, type MoneyLine } from './lines';
+import { isPlanLine, isPrepaidMeal } from './paymentMethods';
 
 /** A sold line with what it cost the shop; `cost` is stamped on it at the sale, per unit. */
 type SoldLine = MoneyLine & {
@@ -51,6 +52,8 @@ export type ProfitRecord = {
   net_sales: number;
   cogs: number;
   profit: number;
+  /** What the goods cost that a meal plan had paid for: part of `cogs`, but their sale lost nothing. */
+  prepaid_cogs: number;
   margin_pct: number | null;
   unknown_cost: boolean;
   unknown_cost_revenue: number;
@@ -66,6 +69,7 @@ export type ProfitInput = {
   tax: number;
   serviceCharge: number;
   cogsTotal: number;
+  payment_method?: string | null;
   items: SoldLine[] | string | null;
   returns?: ReturnRow[];
   /** The shop's rate at which `tax` was read. */
@@ -78,6 +82,10 @@ function lineNet(line: MoneyLine, ratePct = 0): number {
 }
 
 const nameOf = (line: SoldLine) => String(line.name ?? '').trim() || '—';
+
+/** Less than this is what rounding leaves. What a meal plan has paid for earns its money in the plan's own sale. */
+export const isLoss = ({ profit, prepaid_cogs }: Pick<ProfitRecord, 'profit' | 'prepaid_cogs'>): boolean =>
+  profit + prepaid_cogs < -HALF_FILS;
 
 /** Folds an order and its refunds into what it earned, net of sales tax. Full precision; nothing is rounded. */
 export function allocateOrderProfit(order: ProfitInput): ProfitRecord {
@@ -147,6 +155,7 @@ export function allocateOrderProfit(order: ProfitInput): ProfitRecord {
     refund_gross,
     refund_net,
     ...earned(net_sales, cogs),
+    prepaid_cogs: isPrepaidMeal(order) ? cogs : 0,
     margin_pct: net_sales > EPS ? ((net_sales - cogs) / net_sales) * 100 : null,
     unknown_cost: unknown_cost_revenue > EPS || lines.some(line => line.unknown_cost),
     unknown_cost_revenue,
@@ -208,7 +217,7 @@ function settleCosts(lines: ProfitLine[], cogs: number): number {
   const knownWithoutStamps = !hasStamps && cogs > EPS;
   for (const line of lines) {
     if (isRounding) line.cogs *= cogs / stamped;
-    line.unknown_cost = !knownWithoutStamps && line.unit_cost === 0 && line.line_net > 0;
+    line.unknown_cost = !knownWithoutStamps && line.unit_cost === 0 && line.line_net > 0 && !isPlanLine(line);
     line.profit = line.net_sales - line.cogs;
   }
   return isRounding || Math.abs(cogs - stamped) <= EPS ? 0 : cogs - stamped;

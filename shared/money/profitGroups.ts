@@ -16,6 +16,7 @@ export type ProfitGroupRow = {
   net_sales: number;
   cogs: number;
   profit: number;
+  prepaid_cogs: number;
   unknown_cost: boolean;
   unknown_cost_revenue: number;
   margin_pct: number | null;
@@ -34,7 +35,7 @@ type Grouping = {
 };
 
 type GroupedLine = Omit<ProfitLine, 'line_net' | 'revenue'>;
-type GroupedOrder = Pick<ProfitRecord, 'profit' | 'service_line' | 'unallocated'>;
+type GroupedOrder = Pick<ProfitRecord, 'profit' | 'prepaid_cogs' | 'service_line' | 'unallocated'>;
 
 /** A group, and the last order that was counted in it. */
 type Counting = { group: Group; lastOrder: number };
@@ -64,6 +65,7 @@ export function groupProfitLines(grouping: Grouping = {}) {
       if (counting.lastOrder !== orders) counting.group.orders += 1;
       counting.lastOrder = orders;
       addLine(counting.group, line);
+      if (order.prepaid_cogs > 0) counting.group.prepaid_cogs += line.cogs;
     }
     if (Math.abs(order.service_line.net_sales) > EPS) addShare(service, order.service_line);
     const { net_sales, cogs } = order.unallocated;
@@ -123,6 +125,7 @@ function emptyGroup(group: Pick<Group, 'key' | 'name'> & Partial<Group>): Group 
     net_sales: 0,
     cogs: 0,
     profit: 0,
+    prepaid_cogs: 0,
     unknown_cost: false,
     unknown_cost_revenue: 0,
   };
@@ -139,6 +142,7 @@ function finish(group: Group, allProfit: number): ProfitGroupRow {
     net_sales: r3(net_sales),
     cogs: r3(cogs),
     profit: r3(profit),
+    prepaid_cogs: r3(group.prepaid_cogs),
     unknown_cost_revenue: r3(group.unknown_cost_revenue),
     margin_pct: percentOf(profit, net_sales),
     share_pct: Math.abs(allProfit) > EPS ? (profit / allProfit) * 100 : null,

@@ -1,9 +1,6 @@
 import { clamp } from '../clamp';
-import { EPS, HALF_FILS, r3 } from './fils';
-import type { ProfitRecord } from './profit';
-
-/** An order loses money from here on; less is what rounding leaves. */
-export const LOSS = -HALF_FILS;
+import { EPS, r3 } from './fils';
+import { isLoss, type ProfitRecord } from './profit';
 
 /** An order's profit as the totals read it; what the whole bill was given off comes with the order. */
 type CountedProfit = Omit<ProfitRecord, 'lines'> & { discount?: number };
@@ -38,7 +35,7 @@ export function addRecord(bag: TotalsBag, record: CountedProfit): TotalsBag {
   bag.gross_profit += record.profit;
   bag.discounts += record.discount ?? 0;
   bag.service_charge += record.service;
-  if (record.profit < LOSS) {
+  if (isLoss(record)) {
     bag.loss_orders += 1;
     bag.loss_value -= record.profit;
   }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { HALF_FILS } from '../../../shared/money/fils';
+import { isLoss } from '../../../shared/money/profit';
 import type { ProfitGroupRow as Row } from '../../../shared/money/profitGroups';
 import { BLANK } from '../../../shared/reports/figures';
 import { LOW_MARGIN_PCT, type ProfitProductsReport } from '../../../shared/reports/profit';
@@ -18,7 +18,7 @@ import { earningColumns } from './parts';
 
 const FILTERS = {
   all: () => true,
-  loss: (row: Row) => !row.special && row.profit < -HALF_FILS,
+  loss: (row: Row) => !row.special && isLoss(row),
   low: (row: Row) => !row.special && row.margin_pct !== null && row.margin_pct < LOW_MARGIN_PCT,
   unknown: (row: Row) => !row.special && row.unknown_cost,
 };

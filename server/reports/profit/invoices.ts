@@ -1,6 +1,6 @@
 import { clamp } from '../../../shared/clamp';
 import { HALF_FILS, r3 } from '../../../shared/money/fils';
-import { LOSS } from '../../../shared/money/profitTotals';
+import { isLoss } from '../../../shared/money/profit';
 import { orderTaxRate } from '../../../shared/money/tax';
 import {
   LOW_MARGIN_PCT,
@@ -98,7 +98,7 @@ function count(counts: ProfitInvoicesReport['counts'], flags: Flags): void {
 }
 
 const flagsOf = ({ earned, payment_status }: Sale, lowPct: number): Flags => ({
-  loss: earned.profit < LOSS,
+  loss: isLoss(earned),
   low: earned.margin_pct !== null && earned.margin_pct < lowPct,
   unknown_cost: earned.unknown_cost,
   discounted: earned.discount > HALF_FILS,

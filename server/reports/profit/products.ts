@@ -1,6 +1,6 @@
 import { r3 } from '../../../shared/money/fils';
+import { isLoss } from '../../../shared/money/profit';
 import { groupProfitLines } from '../../../shared/money/profitGroups';
-import { LOSS } from '../../../shared/money/profitTotals';
 import { shareOf } from '../../../shared/reports/figures';
 import {
   type GrossProfitReport,
@@ -30,7 +30,7 @@ export async function profitProducts(db: Driver, query: Query): Promise<ProfitPr
     summary: {
       count: goods.length,
       top: best ? { key: best.key, name: best.name, profit: best.profit } : null,
-      loss_count: goods.filter(row => row.profit < LOSS).length,
+      loss_count: goods.filter(isLoss).length,
       low_count: goods.filter(row => row.margin_pct !== null && row.margin_pct < LOW_MARGIN_PCT).length,
       unknown_count: goods.filter(row => row.unknown_cost).length,
     },

@@ -1,12 +1,7 @@
 import { GRANULARITIES, periodKey, periodKeysBetween } from '../../../shared/days';
+import { isLoss } from '../../../shared/money/profit';
 import { groupProfitLines, type ProfitGroupRow } from '../../../shared/money/profitGroups';
-import {
-  addRecord,
-  emptyTotals,
-  finishTotals,
-  LOSS,
-  type TotalsBag,
-} from '../../../shared/money/profitTotals';
+import { addRecord, emptyTotals, finishTotals, type TotalsBag } from '../../../shared/money/profitTotals';
 import type {
   PeriodHighlight,
   ProductHighlight,
@@ -102,7 +97,7 @@ function productHighlights(rows: ProfitGroupRow[]) {
     .sort((a, b) => b.unknown_cost_revenue - a.unknown_cost_revenue);
   return {
     top_products: goods.slice(0, 5).map(highlightOf),
-    loss_products: goods.filter(row => row.profit < LOSS).length,
+    loss_products: goods.filter(isLoss).length,
     unknown_cost_products_count: uncosted.length,
     unknown_cost_products: uncosted.slice(0, 10).map(highlightOf),
   };

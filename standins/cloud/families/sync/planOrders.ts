@@ -18,8 +18,9 @@ export async function takePlanOrder(
 ): Promise<void> {
   if (!data || !METHODS.includes(readText(data.payment_method))) return;
   if (await tx.get('SELECT id FROM orders WHERE id = ?', id)) return;
-  const { order_seq, total, date, items, payment_method, cashier_id, cashier_name } = data as OrderRow;
-  const sent = { order_seq, total, date, items, payment_method, cashier_id, cashier_name };
+  const { order_seq, total, date, items, payment_method, cashier_id, cashier_name, cogs_total } =
+    data as OrderRow;
+  const sent = { order_seq, total, date, items, payment_method, cashier_id, cashier_name, cogs_total };
   const finished = {
     status: 'Completed',
     payment_status: 'paid',
