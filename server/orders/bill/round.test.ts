@@ -231,7 +231,7 @@ test('a waiter’s tablet is believed on dishes, never on prices', async () => {
   }
   await addRow(shop, 'sales_channels', { id: 'garden', name: 'Garden' });
   await addRow(shop, 'channel_prices', { product_id: 'kebab', sales_channel_id: 'garden', price: 6 });
-  const id = await seat('T1', [dish('tea', 1, { price: 0 })], omar, { sales_channel_id: 'garden' });
+  const id = await seat('T1', [dish('tea')], shop, { sales_channel_id: 'garden' });
   const send = (items: ReturnType<typeof dish>[]) =>
     omar.post(`/api/orders/${id}/items`, roundOf(items, { discount_amount: 9 }));
 
@@ -264,6 +264,46 @@ test('a waiter’s tablet is believed on dishes, never on prices', async () => {
 
   for (const stranger of [{ id: 'lobster' }, { id: undefined }, { modifiers: [{ option_id: 'cheese' }] }]) {
     expect(await send([dish('tea', 1, stranger)])).toMatchObject(refused(400, 'not_in_catalog'));
+  }
+});
+
+test('what a waiter’s tablet says of channel, hour, coupon and customer changes no bill', async () => {
+  const { shop, hire, seat, bill, envelopes } = await openRestaurant();
+  const omar = await hire('Omar');
+  await setSettings(shop, { loyalty_enabled: 1 });
+  await addRow(shop, 'sales_channels', { id: 'staff', name: 'Staff' });
+  await addRow(shop, 'channel_prices', { product_id: 'kebab', sales_channel_id: 'staff', price: 1 });
+  const offers = {
+    coupon: { coupon_code: 'HI' },
+    channel: { channel_id: 'staff' },
+    later: { starts_at: '2090-01-01' },
+  };
+  for (const [id, condition] of Object.entries(offers)) {
+    const offer = { type: 'order_discount', discount_type: 'percent', discount_value: 50, ...condition };
+    await addRow(shop, 'promotions', { id, name: id, ...offer });
+  }
+  const said = {
+    sales_channel_id: 'staff',
+    coupon_code: 'HI',
+    tz_offset_minutes: 40_000_000,
+    customer_id: await makeCustomer(shop, { name: 'Cousin' }),
+    customer_name: 'Cousin',
+    cashier_name: 'Cousin',
+  };
+  const own = { total: 5, customer_id: null, customer_name: '', cashier_name: '', applied_promotions: '' };
+
+  for (const [table, [field, value]] of Object.entries(Object.entries(said))) {
+    const fields = { [field]: value };
+    const id = await seat(`T${table}`, [dish('kebab')], omar, fields);
+    const opened = await bill(id);
+    expect([field, opened]).toMatchObject([field, { ...own, sales_channel_id: 'sc_restaurant' }]);
+    await omar.post(`/api/orders/${id}/items`, roundOf([dish('kebab')], fields));
+    expect([field, await bill(id)]).toMatchObject([field, { ...own, total: 10 }]);
+  }
+  // The cloud books by the same.
+  for (const sale of await envelopes('sale')) {
+    expect(sale).toMatchObject({ sales_channel_id: 'sc_restaurant', applied_promotions: [] });
+    expect(JSON.stringify(sale)).not.toMatch(/Cousin|HI/);
   }
 });
 

@@ -132,7 +132,7 @@ async function decideRound(
   id: string,
 ): Promise<Round> {
   const { waiter, till, onTill, drawer, isApproved } = caller;
-  const body = { ...sent, channelId: (!waiter && sent.channelId) || bill.sales_channel_id || '' };
+  const body = { ...sent, channelId: sent.channelId || bill.sales_channel_id || '' };
   const price = await priceLines(db, caller, body, await loadShopRules(db, body), {
     date: drawer.at || nowIso(),
     tooMuch: 'Round total exceeds the sum of its items.',

@@ -67,8 +67,22 @@ export type SaleBody = {
 export const idReaderFor = ({ drawer, isServer }: Caller, fromGuest: boolean) =>
   drawer.replay || isServer || fromGuest ? readBookedId : readCallerId;
 
+type SaleFields = SaleRequest & Envelopes['sale'];
+
+/** What a waiter's tablet may say of an order. All else comes from the shop, the clock and the bill. */
+const FROM_WAITERS = [
+  'items',
+  'total',
+  'payment_method',
+  'table_id',
+  'guest_count',
+  'client_order_id',
+] as const satisfies (keyof SaleFields)[];
+
 export function readSale(body: unknown, caller: Caller, fromGuest = false): SaleBody {
-  const fields = readFields<SaleRequest & Envelopes['sale']>(body);
+  const sent = readFields<SaleFields>(body);
+  const fields: typeof sent =
+    caller.waiter && !fromGuest ? Object.fromEntries(FROM_WAITERS.map(name => [name, sent[name]])) : sent;
   const { total, coupon_code } = fields;
   if (typeof total !== 'number' || !Number.isFinite(total) || total < 0) {
     throw httpError(400, forCallers('Total must be a non-negative number'));

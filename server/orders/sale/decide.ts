@@ -63,6 +63,8 @@ export async function decideSale(
   }
   // What offers gave a line is worked out here; only a till that tells of its own sale is believed.
   if (!replay) for (const line of body.lines) if (line.offers) line.offers = undefined;
+  // A waiter's tablet names no channel, and the cloud's default may be another by the time it hears.
+  if (caller.waiter) body.asSent.sales_channel_id = channel?.id;
   const price = await priceLines(db, caller, body, rules, {
     date,
     tooMuch: 'Order total exceeds the sum of its items.',
@@ -79,9 +81,7 @@ export async function decideSale(
   const state = { ...saleState(facts), ...(replay && stateOnTill(body)) };
   if (!replay && (onTable || state.openTicket)) refuseEndlessBill(body.lines);
   const { total } = price;
-  // The server's price of a round has no points in it: whoever redeemed some would get nothing for them.
-  const asked = caller.waiter ? { ...body, points: 0 } : body;
-  const terms = await customerTerms(db, asked, rules, { onCredit: method.kind === 'credit', total, replay });
+  const terms = await customerTerms(db, body, rules, { onCredit: method.kind === 'credit', total, replay });
   const payment =
     state.paymentStatus === 'paid'
       ? paymentOf(method, body.payments, total, methods)
