@@ -3,7 +3,7 @@ import { openTestCloud } from '../../test/cloud';
 import { openLinkedDesktop, syncAll } from '../../test/cloudDesktop';
 import { bodyOf } from '../../test/cloudShop';
 import { dish, openRestaurant } from '../../test/dining';
-import { addRow, makeProduct, makeStock, saleOf } from '../../test/makers';
+import { addRow, makeProduct, makeStock, makeTable, saleOf } from '../../test/makers';
 
 const cloud = await openTestCloud();
 
@@ -57,6 +57,17 @@ test('a recipe with a material that is new on the web survives the fast pull', a
   for (let tick = 0; tick < 6; tick++) await pullForGuests(desktop.db);
   const [mint] = await desktop.rows('inventory');
   expect(await desktop.rows('product_recipes')).toMatchObject([{ inventory_id: mint.id }]);
+});
+
+test('a guest is heard at the next pull, however much waits before them', async () => {
+  const { desktop, queue } = await openLinkedDesktop(cloud);
+  await desktop.db.run('UPDATE menu_config SET waiter_call_enabled = 1');
+  const table_id = await makeTable(desktop);
+  for (let n = 0; n < 210; n++) await queue('waiter_call', 'create', { table_id: 'gone' });
+  await queue('waiter_call', 'create', { table_id });
+  const { pullForGuests } = await import('./schedule');
+  await pullForGuests(desktop.db);
+  expect(await desktop.rows('service_calls')).toMatchObject([{ table_id }]);
 });
 
 test('an ingredient that is added to many dishes on the web is added at the till', async () => {

@@ -11,31 +11,36 @@ import { mirrorNotices } from '../notices';
 import { applyRemoteOp } from './apply';
 
 const MOST_TRIES = 5;
+const PAGE = 100;
 
 export const pullLeg = leg(pullOperations, '[Cloud sync] pull sweep error:');
 export const runPullOnce = pullLeg.now;
 
-async function pullOperations(db: Driver): Promise<void> {
+/** True: the page was full and is done, and a guest may be waiting behind it. */
+async function pullOperations(db: Driver): Promise<boolean> {
   const { enabled, pull_url, ingest_key, business_id, pull_cursor: cursor } = await readSyncConfig(db);
-  if (!enabled || !pull_url || !ingest_key) return;
-  const request: PullRequest = { business_id, cursor, ack: cursor, limit: 100 };
+  if (!enabled || !pull_url || !ingest_key) return false;
+  const request: PullRequest = { business_id, cursor, ack: cursor, limit: PAGE };
   const { failure, reply } = await postToCloud<PullReply>(pull_url, ingest_key, request);
   // This runs every ten seconds, and a sale must not wait for the disk behind it.
   await inLightTransaction(db, tx =>
     writeSyncConfig(tx, { last_pull_error: failure, ...(!failure && { last_pull_at: sqliteTime() }) }),
   );
-  if (failure) return;
+  if (failure) return false;
   const { notifications } = reply;
   if (Array.isArray(notifications)) {
     await inLightTransaction(db, tx => mirrorNotices(tx, notifications)).catch(error =>
       console.error('[Cloud sync] notifications mirror failed:', error.message),
     );
   }
+  let done = 0;
   for (const operation of readList(reply.ops).map(readFields)) {
     const seq = Number(operation.seq);
     if (!Number.isFinite(seq) || seq <= (await readSyncConfig(db)).pull_cursor) continue;
-    if (!(await getPast(db, seq, operation))) return;
+    if (!(await getPast(db, seq, operation))) return false;
+    done++;
   }
+  return done >= PAGE;
 }
 
 /** False: it failed, and what comes after it waits. A crash before the cursor moves applies it again. */

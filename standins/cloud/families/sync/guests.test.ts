@@ -119,3 +119,37 @@ test.each(['the cloud', 'a desktop'])(
     expect(await shop.rows('self_orders')).toHaveLength(50);
   },
 );
+
+test('a table that calls or orders without end waits in the queue once, or twenty times, until the shop has fetched it', async () => {
+  const { desktop } = await openLinkedDesktop(cloud);
+  await setFeatures(desktop, { tables: true });
+  const [id, loud, quiet] = [await makeProduct(desktop), await makeTable(desktop), await makeTable(desktop)];
+  const owner = await withManagerPin(desktop);
+  const menu = { enabled: true, slug: 'loud', self_order_enabled: true, waiter_call_enabled: true };
+  await bodyOf(owner.put('/api/menu/config', menu));
+  await syncAll(desktop);
+  const codes = (await bodyOf(owner.get('/api/menu/tables-qr'))).tables;
+  const send = (what: 'calls' | 'orders', table_id: string, fields: object) => {
+    const { url } = codes.find((table: { id: string }) => table.id === table_id);
+    const k = new URL(url).searchParams.get('k');
+    return cloud.anyone.post(`/menu/loud/${what}`, { table_id, k, ...fields });
+  };
+  const call = (table: string, n: number) => send('calls', table, { kind: n % 2 ? 'waiter' : 'bill' });
+  const order = (table: string) => send('orders', table, { items: [{ id, quantity: 1 }] });
+
+  const calls = await Promise.all(Array.from({ length: 30 }, (_, n) => call(loud, n)));
+  expect(new Set(calls.map(({ status, body }) => `${status} ${body.code}`)).size).toBe(1);
+  const orders = await Promise.all(Array.from({ length: 30 }, () => order(loud)));
+  expect(orders.filter(({ status }) => status === 200)).toHaveLength(20);
+  for (const sent of [call(quiet, 1), order(quiet)]) expect((await sent).status).toBe(200);
+
+  await syncAll(desktop);
+  expect(await desktop.rows('self_orders')).toHaveLength(21);
+  const heard = await desktop.rows('service_calls');
+  expect(heard.map(({ table_id }) => table_id).sort()).toEqual([loud, quiet].sort());
+  // Once the waiter has been, the same table may call again.
+  for (const { id } of heard) await bodyOf(desktop.post(`/api/service-calls/${id}/close`, {}));
+  await bodyOf(call(loud, 1));
+  await syncAll(desktop);
+  expect(await desktop.rows('service_calls', "status = 'open'")).toMatchObject([{ table_id: loud }]);
+});

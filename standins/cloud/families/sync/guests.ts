@@ -79,22 +79,26 @@ function homeOf({ document: { features, shop } }: Menu, fields: Fields): Fields 
 
 const notTaken = () => httpError(403, 'هذه الخدمة غير متاحة في هذا المحل.');
 
+type SentRequest = Fields & { seq: number; fetched: 0 | 1 };
+
 /** What guests have sent to a desktop of late, the latest first. */
-async function sentTo(desktop: string, entity: string): Promise<(Fields & { seq: number })[]> {
-  const sent = await db.all<{ seq: number; payload: string }>(
-    'SELECT seq, payload FROM remote_ops WHERE desktop = ? AND entity = ? ORDER BY seq DESC LIMIT 500',
+async function sentTo(desktop: string, entity: string): Promise<SentRequest[]> {
+  const sent = await db.all<{ seq: number; fetched: 0 | 1; payload: string }>(
+    'SELECT seq, fetched, payload FROM remote_ops WHERE desktop = ? AND entity = ? ORDER BY seq DESC LIMIT 500',
     [desktop, entity],
   );
-  return sent.map(({ seq, payload }) => ({ ...parseJsonObject(payload), seq }));
+  return sent.map(({ payload, ...row }) => ({ ...parseJsonObject(payload), ...row }));
 }
 
 /**
- * A desktop tells nobody what has become of an order. So those of the last minutes count as waiting, and a phone's own
- * for half an hour: on a busy evening a kitchen takes a hundred.
+ * A desktop tells nobody what has become of an order. A table's orders wait here until they are fetched, and the desktop
+ * counts them from there. Of those from home the last minutes' count as waiting, and a phone's own for half an hour: on a
+ * busy evening a kitchen takes a hundred.
  */
-async function refuseFloodOfHomes(desktop: string, order: Fields): Promise<void> {
+function refuseFloodOfOrders(sent: SentRequest[], order: Fields): void {
   const place = placeOf(order);
-  const waiting = (await sentTo(desktop, 'self_order')).filter(other => {
+  const waiting = sent.filter(other => {
+    if (place.table_id) return !other.fetched;
     const minutes = isSamePhone(placeOf(other).customer_phone, place.customer_phone) ? 30 : 5;
     return Date.parse(readText(other.placed_at)) > nowMs() - minutes * MINUTE_MS;
   });
@@ -113,11 +117,15 @@ async function handOn(menu: Menu, entity: 'self_order' | 'waiter_call', fields: 
   const place = more.table_id ? await placeOfTable(menu, more.table_id) : menu;
   return inBusiness(place, async () => {
     if (menu.from_desktop && place.branch_id === menu.branch_id) {
-      const before = (await sentTo(menu.branch_id, entity)).find(({ id }) => id === payload.id);
-      if (before) return { code: trackingCode(before.seq) };
       const operation = { entity, op: 'create', payload };
       const seq = await queueOperation(menu.branch_id, operation, async () => {
-        if (entity === 'self_order' && !more.table_id) await refuseFloodOfHomes(menu.branch_id, payload);
+        const sent = await sentTo(menu.branch_id, entity);
+        // A guest who calls again before the shop has heard them has called once.
+        const isCalled = (call: SentRequest) =>
+          entity === 'waiter_call' && !call.fetched && call.table_id === more.table_id;
+        const earlier = sent.find(request => request.id === payload.id || isCalled(request));
+        if (!earlier && entity === 'self_order') refuseFloodOfOrders(sent, payload);
+        return earlier?.seq;
       });
       return { code: trackingCode(seq) };
     }

@@ -39,16 +39,17 @@ type Operation = { entity: string; entity_id?: string; op?: string; payload?: un
 
 /**
  * Gives its number. Under a lock, or a later number could be pulled before an earlier one is committed. `check` may
- * still refuse it there.
+ * still refuse it there, or give the number of an earlier one that says the same.
  */
 export const queueOperation = (
   desktop: string,
   { entity, entity_id = '', op = '', payload }: Operation,
-  check?: () => Promise<void>,
+  check?: () => Promise<number | undefined>,
 ) =>
   inTransaction(db, async tx => {
     await tx.seqLock('remote_ops');
-    await check?.();
+    const earlier = await check?.();
+    if (earlier) return earlier;
     const queued = await tx.get<{ seq: number }>(
       'INSERT INTO remote_ops (desktop, entity, entity_id, op, payload) VALUES (?, ?, ?, ?, ?) RETURNING seq',
       [desktop, entity, entity_id, op, payload === undefined ? null : JSON.stringify(payload)],
@@ -95,6 +96,12 @@ export async function pull(desktop: string, { cursor, ack, limit }: Sent<PullReq
     'SELECT seq, entity, entity_id, op, payload FROM remote_ops WHERE desktop = ? AND seq > ? ORDER BY seq LIMIT ?',
     [desktop, readWhole(cursor) || 0, readLimit(limit, 100, 100)],
   );
+  if (queued.length > 0) {
+    await db.run('UPDATE remote_ops SET fetched = 1 WHERE desktop = ? AND fetched = 0 AND seq <= ?', [
+      desktop,
+      queued.at(-1)!.seq,
+    ]);
+  }
   const ops: PullReply['ops'] = [];
   for (const { seq, entity, entity_id, op, payload } of queued) {
     if (payload !== null) {

@@ -21,6 +21,7 @@ export const syncTables = [
     entity_id TEXT NOT NULL DEFAULT ''
     op TEXT NOT NULL DEFAULT ''
     payload TEXT -- JSON; NULL: the row as it is when the operation is pulled
+    fetched INTEGER NOT NULL DEFAULT 0
     confirmed INTEGER NOT NULL DEFAULT 0
     `,
   ),
