@@ -87,6 +87,17 @@ test.each([
     is: { discount: 1.379310345, tax: 1.379310345, lines: [{ percent: 16 }] },
   },
   {
+    sale: 'a bill of which one round was at half price',
+    record: {
+      total: 15.8,
+      lines: [
+        { ...ten, offers: { ids: ['happy hour'], share: 0.5 } },
+        { ...ten, tax_exempt: 1 },
+      ],
+    },
+    is: { beforeDiscount: 20, discount: 5, tax: 0.8 },
+  },
+  {
     sale: 'a seller outside the sales tax',
     record: { total: 9, lines: [{ ...ten, tax_rate: 8, price_includes_tax: 1 }] },
     settings: { jofotara_invoice_type: 'unknown' },

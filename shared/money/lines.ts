@@ -1,4 +1,4 @@
-import { numberOf, r3 } from './fils';
+import { numberOf, r3, sumOf } from './fils';
 
 /** What decides how a line or a product is taxed. */
 export type TaxFacts = {
@@ -11,6 +11,16 @@ export type TaxFacts = {
 export type Discount = { type: string; value: number };
 
 /**
+ * What the offers of its round gave a line, frozen on it when it is sold. Each round of a bill is a sale of its own:
+ * it has its own offers, on its own lines and their taxes, and a later change of the bill leaves them apart.
+ */
+export type LineOffers = {
+  ids: string[];
+  /** The part that they took off what the line cost after its own discount. */
+  share: number;
+};
+
+/**
  * What the money rules read of an order line. The tax fields are frozen on the line when it is priced, so
  * a stored order reads the same whatever the settings say later.
  */
@@ -20,6 +30,8 @@ export type MoneyLine = TaxFacts & {
   lineDiscount?: Discount | null;
   /** Set when the price was a menu price that holds its tax. */
   price_includes_tax?: boolean | number | null;
+  /** On a bill of several rounds. */
+  offers?: LineOffers | null;
 };
 
 type SoldAs = {
@@ -79,6 +91,22 @@ export function lineDiscountOf(line: MoneyLine): number {
 
 /** Price times quantity, before any discount. */
 export const lineGrossOf = ({ price, quantity }: MoneyLine) => numberOf(price) * numberOf(quantity);
+
+/** Lines with what the offers of their rounds took off them, as if it were each line's own discount. */
+export function linesAfterOffers<Line extends MoneyLine>(lines: Line[]): { lines: Line[]; taken: number } {
+  const shareOf = ({ offers }: Line) => numberOf(offers?.share);
+  // What took the same part off every line took it off the whole bill.
+  if (lines.every(line => shareOf(line) === shareOf(lines[0]!))) return { lines, taken: 0 };
+  const taken = lines.map(line => (lineGrossOf(line) - lineDiscountOf(line)) * shareOf(line));
+  return {
+    lines: lines.map((line, n) => ({
+      ...line,
+      lineDiscount: { type: 'fixed', value: lineDiscountOf(line) + taken[n]! },
+      offers: null,
+    })),
+    taken: sumOf(taken),
+  };
+}
 
 /** What one of it cost with the line's own discount, as the customer knows it. */
 export const unitPaidOf = (line: MoneyLine): number =>

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { r3 } from './fils';
 import { allocateOrderProfit, type ProfitInput } from './profit';
 import { groupProfitLines } from './profitGroups';
 import { addRecord, emptyTotals, finishTotals } from './profitTotals';
@@ -34,6 +35,18 @@ test('a refund lowers the sale and the line it belongs to', () => {
     [expect.closeTo(2, 9), expect.closeTo(0.6, 9), expect.closeTo(1.4, 9), 1],
     [expect.closeTo(1, 9), expect.closeTo(0.3, 9), expect.closeTo(0.7, 9), 1],
   ]);
+});
+
+test('a round at half price earned half, and nothing once it has come back', () => {
+  const items = [
+    { id: 'burger', price: 10, quantity: 1, offers: { ids: ['happy hour'], share: 0.5 } },
+    { id: 'tea', price: 10, quantity: 1 },
+  ];
+  const bill = order({ total: 17.4, tax: 2.4, items });
+  const returns = [{ amount: 5.8, items: [{ index: 0, quantity: 1 }] }];
+  const earned = (sale: ProfitInput) => allocateOrderProfit(sale).lines.map(line => r3(line.net_sales) + 0);
+  expect(earned(bill)).toEqual([5, 10]);
+  expect(earned({ ...bill, returns })).toEqual([0, 10]);
 });
 
 describe('the cost of an order and the stamps of its lines', () => {

@@ -1,6 +1,6 @@
 import { parseJsonArray } from '../json';
 import { atLeastZero, EPS, HALF_FILS, numberOf, ROUNDING, sumOf } from './fils';
-import { isQuick, lineNetOf, type MoneyLine } from './lines';
+import { isQuick, lineNetOf, linesAfterOffers, type MoneyLine } from './lines';
 import { isPlanLine, isPrepaidMeal } from './paymentMethods';
 
 /** A sold line with what it cost the shop; `cost` is stamped on it at the sale, per unit. */
@@ -98,7 +98,7 @@ export function allocateOrderProfit(order: ProfitInput): ProfitRecord {
   const cogs = atLeastZero(order.cogsTotal);
 
   const sold = parseJsonArray<SoldLine | null>(order.items).map(line => line ?? { price: 0, quantity: 0 });
-  const nets = sold.map(line => lineNet(line, ratePct));
+  const nets = linesAfterOffers(sold).lines.map(line => lineNet(line, ratePct));
   const returned = sumReturns(order.returns ?? [], sold, nets);
 
   const refund_gross = Math.min(returned.amount, gross);

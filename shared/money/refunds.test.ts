@@ -3,6 +3,7 @@ import { type QuantityByLine, refundableOf, refundOf } from './refunds';
 
 const inclusive = { price: 11.6, quantity: 1, price_includes_tax: 1 };
 const exempt = { price: 5, quantity: 1, tax_exempt: 1 };
+const halfPrice = { price: 10, quantity: 2, offers: { ids: ['happy hour'], share: 0.5 } };
 const free = { price: 3, quantity: 2, lineDiscount: { type: 'percent', value: 100 } };
 
 /** Books the returns one after the other and answers what each paid back. */
@@ -40,6 +41,13 @@ test.each([
     lines: [{ price: 1, quantity: 0.75 }],
     returns: [{ 0: 0.25 }, { 0: 0.25 }, { 0: 0.25 }],
     paid: [0.29, 0.29, 0.29],
+  },
+  {
+    of: 'a bill of which one round was at half price',
+    total: 16.6,
+    lines: [halfPrice, exempt],
+    returns: [{ 0: 1 }, { 1: 1 }, { 0: 1 }],
+    paid: [5.8, 5, 5.8],
   },
   { of: 'a line given away', total: 5, lines: [free, exempt], returns: [{ 0: 2 }, { 1: 1 }], paid: [0, 5] },
   {

@@ -1,5 +1,5 @@
 import { numberOf, r3 } from './fils';
-import { lineGrossOf, lineRefundWeight, type MoneyLine } from './lines';
+import { lineGrossOf, lineRefundWeight, linesAfterOffers, type MoneyLine } from './lines';
 
 /** Weighed goods come back in parts; less than this is nothing left. */
 export const QUANTITY_TOLERANCE = 0.0001;
@@ -14,8 +14,8 @@ export function refundableOf(total: number, refunded: number): number {
 
 /**
  * What the guest gets back for the chosen units: their share of what the order charged. The invoice discount,
- * the promotions and the service charge scale the whole total and so drop out of the shares. Null when no
- * line of the order is worth anything.
+ * the offers of a single sale and the service charge scale the whole total and so drop out of the shares; what
+ * the offers of a round gave its lines does not. Null when no line of the order is worth anything.
  */
 export function refundOf(sale: {
   total: number;
@@ -49,6 +49,6 @@ export const isAllReturned = (
 
 /** Where every line was given away free, each weighs what it would have cost. */
 function weightsOf(lines: MoneyLine[], shopRate: number): number[] {
-  const weights = lines.map(line => lineRefundWeight(line, shopRate));
+  const weights = linesAfterOffers(lines).lines.map(line => lineRefundWeight(line, shopRate));
   return weights.some(weight => weight > 0) ? weights : lines.map(lineGrossOf);
 }

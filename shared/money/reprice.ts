@@ -1,9 +1,9 @@
 import { parseJsonArray } from '../json';
 import { atMostTheLines, linesSum, serviceChargeAfterChange } from './charges';
 import { atLeastZero, EPS, HALF_FILS, numberOf, r3 } from './fils';
-import { lineDiscountOf, lineOwnRate } from './lines';
+import { lineDiscountOf, lineOwnRate, linesAfterOffers } from './lines';
 import type { AppliedPromotion, PromotionRule, Promotions } from './promotions';
-import { isOneSale, linesAfterOffers, offersOfRounds, type RoundLine, withOffers } from './roundOffers';
+import { isOneSale, offersOfRounds, type RoundLine, withOffers } from './roundOffers';
 import { type Charges, orderTaxRate, taxInclusiveTotal } from './tax';
 
 /** What an order has stored of its money, as it stands before the change. */

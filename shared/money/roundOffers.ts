@@ -1,7 +1,7 @@
 import { groupedBy } from '../groupedBy';
 import { linesSum } from './charges';
 import { numberOf, r3, sumOf } from './fils';
-import { lineDiscountOf, lineGrossOf, type MoneyLine } from './lines';
+import type { LineOffers, MoneyLine } from './lines';
 import {
   type AppliedPromotion,
   computePromotions,
@@ -12,17 +12,7 @@ import {
   type Promotions,
 } from './promotions';
 
-/**
- * What the offers of its round gave a line, frozen on it when it is sold. Each round of a bill is a sale of its own:
- * it has its own offers, on its own lines and their taxes, and a later change of the bill leaves them apart.
- */
-export type LineOffers = {
-  ids: string[];
-  /** The part that they took off what the line cost after its own discount. */
-  share: number;
-};
-
-export type RoundLine = MoneyLine & PromoLine & { round_id?: string; offers?: LineOffers | null };
+export type RoundLine = MoneyLine & PromoLine & { round_id?: string };
 
 /** Whether an order has been sold at once. Then its lines need no stamps: they all have the order's offers. */
 export const isOneSale = (lines: (RoundLine | null)[]): boolean =>
@@ -33,21 +23,6 @@ export function offersOnLines(lines: MoneyLine[], { discount, applied }: Promoti
   if (applied.length === 0) return undefined;
   const { net } = linesSum(lines);
   return { ids: applied.map(({ id }) => id), share: net > 0 ? discount / net : 0 };
-}
-
-/** Lines with what the offers of their rounds took off them, as if it were each line's own discount. */
-export function linesAfterOffers(lines: RoundLine[]): { lines: MoneyLine[]; taken: number } {
-  const shares = new Set(lines.map(line => numberOf(line.offers?.share)));
-  // What took the same part off every line took it off the whole bill.
-  if (shares.size < 2) return { lines, taken: 0 };
-  const taken = lines.map(line => (lineGrossOf(line) - lineDiscountOf(line)) * numberOf(line.offers?.share));
-  return {
-    lines: lines.map((line, n) => ({
-      ...line,
-      lineDiscount: { type: 'fixed', value: lineDiscountOf(line) + taken[n]! },
-    })),
-    taken: sumOf(taken),
-  };
 }
 
 export const withOffers = <Line extends RoundLine>(line: Line, offers: LineOffers | undefined): Line => {

@@ -95,6 +95,18 @@ describe('a basket, what it charges and the tax read back from it', () => {
   });
 });
 
+test('a round at half price is taxed at half, whatever stands beside it on the bill', () => {
+  const burger = line(10, { offers: { ids: ['happy hour'], share: 0.5 } });
+  const lines = [burger, line(10, exempt)];
+  expect(atFils(splitOrderTax(15.8, lines, 16))).toEqual({
+    tax: '0.800',
+    taxable: '5.000',
+    exempt: '10.000',
+    byRate: [[16, '5.000', '0.800']],
+  });
+  expect(orderEmbeddedTax(15.8, JSON.stringify(lines), 16)).toBeCloseTo(0.8, 9);
+});
+
 test.each(['[]', 'not JSON', '{"price":1}', null])('a sale with %s for lines is taxed whole', items => {
   const whole = { tax: '0.800', taxable: '5.000', exempt: '0.000', byRate: [[16, '5.000', '0.800']] };
   expect(atFils(splitOrderTax(5.8, items, 16))).toEqual(whole);

@@ -1,6 +1,6 @@
 import { parseJsonArray } from '../json';
 import { atLeastZero, numberOf, r3 } from './fils';
-import { lineIsTaxable, lineNetOf, lineRateOf, type MoneyLine } from './lines';
+import { lineIsTaxable, lineNetOf, lineRateOf, linesAfterOffers, type MoneyLine } from './lines';
 
 /**
  * The percent at which an order is taxed: the one it was priced at, whatever the shop's is by now. Orders of older
@@ -72,14 +72,14 @@ export function taxByRate(lines: MoneyLine[], amount: number, shopRate: number):
 const taxInside = (total: number, rate: number) => (total * rate) / (100 + rate);
 
 /**
- * The tax inside a stored total. The invoice discount, the promotions and the service charge scale all lines
- * alike, so the total is f × (net + tax) of the lines, and the shares of the lines are those of the total.
+ * The tax inside a stored total. What the offers of a round took is taken off its lines first. The invoice discount,
+ * the offers of a single sale and the service charge scale all lines alike, so the total is f × (net + tax) of the lines, and the shares of the lines are those of the total.
  */
 export function splitOrderTax(total: number, items: MoneyLine[] | string | null, shopRate: number): TaxSplit {
   const paid = atLeastZero(total);
   if (!(shopRate > 0) || paid === 0) return { tax: 0, taxableBase: paid, exemptBase: 0, byRate: [] };
   const lines = parseJsonArray<MoneyLine | null>(items).filter(line => line !== null);
-  const sum = weigh(lines, shopRate);
+  const sum = weigh(linesAfterOffers(lines).lines, shopRate);
   // A real sale is never reported without tax for want of readable lines.
   if (!(sum.net > 0)) {
     const tax = taxInside(paid, shopRate);

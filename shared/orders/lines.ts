@@ -1,6 +1,5 @@
 import { parseJson } from '../json';
-import type { MoneyLine } from '../money/lines';
-import type { LineOffers } from '../money/roundOffers';
+import type { LineOffers, MoneyLine } from '../money/lines';
 import type { CourseLine } from './courses';
 
 /** An option as it was chosen. The last four fields are written when a combo is split over its parts. */

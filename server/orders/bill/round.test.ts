@@ -214,6 +214,20 @@ test('a correction leaves each round with the offers and the tax that it was sol
   expect(await change('items/remove', { line_index: 2 })).toBe(2.9);
 });
 
+test('a dish of a round at half price is paid back at half', async () => {
+  const { shop, manager, seat } = await openRestaurant();
+  await setSettings(shop, { tax_enabled: 1, tax_rate: 16 });
+  const offer = { name: 'Guest', type: 'order_discount', discount_value: 50, coupon_code: 'HI' };
+  await addRow(shop, 'promotions', { id: 'p1', discount_type: 'percent', ...offer });
+  const id = await seat('T1', [dish('salad', 2), dish('tea')], shop, { total: 2.9, coupon_code: 'HI' });
+  const kebabs = [dish('kebab', 2, { tax_exempt: 1 })];
+  await shop.post(`/api/orders/${id}/items`, roundOf(kebabs, { total: 10 }));
+  expect((await shop.post(`/api/orders/${id}/settle`, { payment_method: 'Cash' })).body.total).toBe(12.9);
+  const payBack = async (index: number) =>
+    (await manager.post(`/api/orders/${id}/return`, { items: [{ index, quantity: 1 }] })).body.amount;
+  expect([await payBack(0), await payBack(2)]).toEqual([1.16, 5]);
+});
+
 test('a waiter’s tablet is believed on dishes, never on prices', async () => {
   const { shop, hire, seat, bill, onHand } = await openRestaurant();
   const omar = await hire('Omar');
