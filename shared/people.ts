@@ -6,18 +6,33 @@ import { westernDigits } from './digits';
 const DIRECTION_MARKS = /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 const written = (text: string) => westernDigits(text).replace(DIRECTION_MARKS, '').trim();
 
-/** No number in the world has more digits: those are two numbers in one field. */
-const MOST_DIGITS = 15;
-
 /** A number with what people write between its digits; a word beside it makes it a note. */
 const PHONE = /^[+(]?\d[\d\s().\-–]*$/;
-const isPhone = (text: string) =>
-  PHONE.test(written(text)) && written(text).replace(/\D/g, '').length <= MOST_DIGITS;
+/** No number has more digits, except with its country in front: those are two numbers in one field. */
+const MOST_DIGITS = /^((\+|00)\d{0,15}|962\d{0,12}|\d{0,11})$/;
+
+const digitsOf = (phone: string) => phone.replace(/[^\d+]/g, '');
+const withoutCountry = (digits: string) => digits.replace(/^(\+|00)9620?/, '0');
+
+/** "06 5551234-5" is 065551234 and 065551235. In 077-555-01-73 and 77-555-01-73 a dash parts one number. */
+function twoLinesOf(phone: string): [string, string] | null {
+  const [, before = '', last = ''] = /^(.*\d)\s*[-–]\s*(\d\d?)$/.exec(phone) ?? [];
+  const first = withoutCountry(digitsOf(before));
+  const isInPairs = last.length === 2 && /\D\d\d$/.test(before);
+  const isWhole = /^\d{9,10}$/.test(first) || (/^[1-9]\d{6}$/.test(first) && !isInPairs);
+  return isWhole ? [first, first.slice(0, -last.length) + last] : null;
+}
+
+/** One number, and not two in one field. */
+function isPhone(text: string): boolean {
+  const phone = written(text);
+  return PHONE.test(phone) && MOST_DIGITS.test(digitsOf(phone)) && !twoLinesOf(phone);
+}
 
 /** +962 77 555 0173, 00962775550173 and ٠٧٧-٥٥٥-٠١٧٣ are 0775550173; whatever else stands there stays. */
 export function tidyPhone(text: string): string {
   const phone = written(text);
-  return isPhone(phone) ? phone.replace(/[^\d+]/g, '').replace(/^(\+|00)9620?/, '0') : phone;
+  return isPhone(phone) ? withoutCountry(digitsOf(phone)) : phone;
 }
 
 /** Numbers and codes that others have to read: a tax number, a coupon. */
@@ -50,8 +65,13 @@ export function readPersonSearch(search: string) {
   return {
     words: typed.filter(word => !isPhone(word)).map(foldedName),
     numbers: numbers.map(foldedName),
-    phone: tidyPhone(numbers.join('')),
+    phone: withoutCountry(digitsOf(written(numbers.join('')))),
   };
+}
+
+function numbersIn(text: string): string[] {
+  const phone = written(text);
+  return twoLinesOf(phone) ?? [withoutCountry(phone.replace(/[\s–-]/g, ''))];
 }
 
 type Person = { name: string; phone?: string | null };
@@ -65,7 +85,7 @@ export function isPersonSought(search: string): (person: Person) => boolean {
     return (
       words.every(word => name.includes(word) || phoneNote.includes(word)) &&
       (numbers.length === 0 ||
-        tidyPhone(person.phone ?? '').includes(phone) ||
+        numbersIn(person.phone ?? '').some(number => number.includes(phone)) ||
         numbers.every(number => name.includes(number)))
     );
   };

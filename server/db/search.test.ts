@@ -42,6 +42,15 @@ test('people are found and told apart however their numbers and names are typed'
       expect([path, typed, await find(typed)]).toEqual([path, typed, ['أبو أحمد فاطمة ليلى']]);
     }
     expect(await find(OTHER)).toEqual(['Other']);
+    for (const [name, phone, ...typed] of [
+      ['Bakery', '06 4441234-5', '4441234', '4441235', '+962 6 4441235', '06 4441234-5', '44123'],
+      ['Office', '06-4442230 – 32', '4442230', '064442232', '4442230 – 32'],
+      ['Dairy', '4611223 - 4611224', '4611223', '461 1224', '4611223 - 4611224'],
+    ] as const) {
+      expect((await shop.post(path, { name, phone })).status).toBeLessThan(300);
+      for (const number of typed) expect([path, number, await find(number)]).toEqual([path, number, [name]]);
+    }
+    expect(await find('4441236')).toEqual([]);
     expect(await find('100%')).toEqual([]);
     // Whoever asks for a thousand words is answered as for the first few.
     for (const [word, found] of [
@@ -65,6 +74,8 @@ test('people are found and told apart however their numbers and names are typed'
   for (const phone of NUMBERS) {
     expect([phone, (await shop.post(subscribers, { name: 'Twin', phone })).status]).toEqual([phone, 409]);
   }
+  const bakery = { name: 'Twin', phone: '06 4441234-5' };
+  expect((await shop.post(subscribers, bakery)).status).toBe(409);
   // Two that had one number before they were told apart: each can still be edited.
   await shop.db.run("INSERT INTO subscribers (id, name, phone) VALUES (9, 'Old twin', '077 5550173')");
   const edit = (phone: string) => shop.put(`${subscribers}/9`, { name: 'Old', phone });

@@ -15,7 +15,14 @@ const FOLDED_NAME = replaced('LOWER(name)', SAME_LETTERS);
 const BARE_PHONE = replaced('phone', [
   [' ', ''],
   ['-', ''],
+  ['–', ''],
   ['+962', '0'],
+]);
+
+/** In which a dash still tells that another line of the shop follows, by its last digits. */
+const PHONE_WITH_DASHES = replaced('phone', [
+  [' ', ''],
+  ['–', '-'],
 ]);
 
 /** `tidyPhone` of a stored number: one from elsewhere may have come as it was written. */
@@ -28,11 +35,19 @@ export function personFilter(search: string): { where: string; params: SqlValue[
   const conditions = words.map(() => `(${has('folded_name')} OR ${has('phone_note')})`);
   const params: SqlValue[] = words.flatMap(word => [containing(word), containing(word)]);
   if (numbers.length > 0) {
-    conditions.push(`(${has('tidy_phone')} OR (${numbers.map(() => has('folded_name')).join(' AND ')}))`);
-    params.push(containing(phone), ...numbers.map(containing));
+    // "06 5551234-5" is found by 5551235 too.
+    const secondLines = ['_', '__'].map(
+      line => `(${has('tidy_phone')} AND phone_with_dashes LIKE '%-${line}')`,
+    );
+    const inName = numbers.map(() => has('folded_name')).join(' AND ');
+    conditions.push(`(${[has('tidy_phone'), ...secondLines].join(' OR ')} OR (${inName}))`);
+    const asSecondLine = (digits: number) =>
+      `%${phone.slice(0, -digits)}${'_'.repeat(digits)}${phone.slice(-digits)}`;
+    params.push(containing(phone), asSecondLine(1), asSecondLine(2), ...numbers.map(containing));
   }
   if (conditions.length === 0) return { where: '1 = 1', params };
   // With a limit the inner row is a row of its own, and its name is folded once, not for every word.
-  const person = `SELECT ${FOLDED_NAME} AS folded_name, LOWER(phone) AS phone_note, ${TIDY_PHONE} AS tidy_phone LIMIT 1`;
+  const person = `SELECT ${FOLDED_NAME} AS folded_name, LOWER(phone) AS phone_note, ${TIDY_PHONE} AS tidy_phone,
+                         ${PHONE_WITH_DASHES} AS phone_with_dashes LIMIT 1`;
   return { where: `EXISTS (SELECT 1 FROM (${person}) AS person WHERE ${conditions.join(' AND ')})`, params };
 }

@@ -64,7 +64,9 @@ export async function editSubscriber(
 
 async function refuseTakenPhone(tx: Transaction, phone: string, ownId: number): Promise<void> {
   await tx.seqLock('subscribers');
-  if (await tx.get(`SELECT id FROM subscribers WHERE ${TIDY_PHONE} = ? AND id <> ?`, phone, ownId)) {
+  // Two numbers in one field are kept as they were typed.
+  const taken = `SELECT id FROM subscribers WHERE (phone = ? OR ${TIDY_PHONE} = ?) AND id <> ?`;
+  if (await tx.get(taken, phone, phone, ownId)) {
     throw httpError(409, 'رقم الهاتف مسجّل لمشترك آخر');
   }
 }
