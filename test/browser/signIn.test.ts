@@ -28,7 +28,7 @@ test.each(['/', '/admin'])(
 
     await page.getByText('أهلاً بك في تافلين').waitFor();
     await page.getByRole('radio', { name: 'English' }).tap();
-    await page.getByRole('button', { name: 'Supermarket' }).tap();
+    await page.getByRole('button', { name: /^Supermarket/ }).tap();
     await type('4826');
     await page.getByRole('button', { name: 'Next' }).tap();
     await type('4862');
