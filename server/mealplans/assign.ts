@@ -10,6 +10,7 @@ import { httpError } from '../http/errors';
 import { genId } from '../ids';
 import { subscription } from '../orders/effects';
 import type { DrawerScope } from '../shifts/scope';
+import { planNote } from '../subscriptions/holders';
 import type { Assignment } from './bodies';
 import { recordSubscriptionOrder } from './order';
 import { planById } from './plans';
@@ -40,7 +41,7 @@ export async function assignPlan(
     quantity: 1,
     // Nothing is added to a plan's price, so the tax is inside it.
     price_includes_tax: 1,
-    note: `اشتراك مسبق الدفع - ${name}`,
+    note: planNote(name),
   };
   await recordSubscriptionOrder(
     tx,

@@ -37,6 +37,8 @@ export type LoggedOrder = ReceiptOrder & {
   payment_status: string;
   payment_method: string | null;
   payments: PaymentPart[];
+  /** Whose meal plan it has sold or served. */
+  subscriber_name?: string;
   settlement_account_name: string | null;
   /** On which it came to be owed. An older cloud does not say. */
   settlement_account_id?: string | null;
@@ -70,6 +72,7 @@ export type FoundOrder = Pick<
   | 'tax_rate'
   | 'refunded'
   | 'settlement_account_id'
+  | 'subscriber_name'
 >;
 
 export const LOG_STATUSES = ['all', 'open', 'unpaid', 'live', 'cancelled', 'returned'] as const;
@@ -89,11 +92,14 @@ export const keptByStatus: Record<LogStatus, (order: LoggedOrder) => boolean> = 
   returned: order => order.refunded > 0,
 };
 
-type Searched = Pick<LoggedOrder, 'id' | 'order_seq' | 'payment_method' | 'cashier_name'> & {
+type Searched = Pick<
+  LoggedOrder,
+  'id' | 'order_seq' | 'payment_method' | 'cashier_name' | 'subscriber_name'
+> & {
   items: (OrderLine | null)[];
 };
 
-/** By its id, the number on its receipt, its method, its cashier or the name of a line. */
+/** By its id, the number on its receipt, its method, its cashier, its subscriber or the name of a line. */
 export function matchesSearch(order: Searched, search: string): boolean {
   if (search === '') return true;
   const wanted = search.toLowerCase();
@@ -104,7 +110,7 @@ export function matchesSearch(order: Searched, search: string): boolean {
   const number = `#${formatOrderRef(order.order_seq, order.id)}`;
   return (
     number.includes(westernDigits(search)) ||
-    [order.id, number, order.payment_method, order.cashier_name].some(has) ||
+    [order.id, number, order.payment_method, order.cashier_name, order.subscriber_name].some(has) ||
     order.items.some(line => has(line?.name))
   );
 }

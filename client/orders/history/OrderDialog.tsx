@@ -143,6 +143,11 @@ function Facts({ order }: { order: LoggedOrder }) {
       <Fact label={t('Order type')}>
         <OrderTypeChip order={order} />
       </Fact>
+      {order.subscriber_name && (
+        <Fact label={t('Subscriber')}>
+          <bdi>{order.subscriber_name}</bdi>
+        </Fact>
+      )}
       <Fact label={t('Payment Status')}>
         {order.payment_status === 'unpaid' ? (
           <span className="tv-warn">

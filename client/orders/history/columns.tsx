@@ -68,12 +68,20 @@ export const orderColumns = (
     header: t('Items'),
     wide: true,
     className: 'max-w-0 min-w-32',
-    cell: ({ items }) => (
+    cell: ({ items, subscriber_name }) => (
       <>
         <bdi className="block w-fit max-w-full truncate" title={namesOf(items)}>
           {namesOf(items)}
         </bdi>
-        <small>{t('{n} items', { n: items.length })}</small>
+        <small>
+          {t('{n} items', { n: items.length })}
+          {subscriber_name && (
+            <>
+              {' · '}
+              <bdi>{subscriber_name}</bdi>
+            </>
+          )}
+        </small>
       </>
     ),
   },

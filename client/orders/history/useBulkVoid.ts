@@ -5,6 +5,7 @@ import { api, LONG_WORK, orSaying } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
+import { planNotes } from './planNotes';
 
 /** `selected`: the orders by their ids, as the page shows them. */
 export function useBulkVoid(selected: ReadonlyMap<string, LoggedOrder>, reload: () => unknown) {
@@ -13,10 +14,11 @@ export function useBulkVoid(selected: ReadonlyMap<string, LoggedOrder>, reload: 
   async function voidSelected() {
     const n = selected.size;
     const reason = await notifier().prompt(
-      t(
-        '{n} orders will be marked as voided and their stock returned to inventory. They stay visible in the log and reports. Orders already sent to JoFotara are skipped.',
-        { n },
-      ),
+      planNotes([...selected.values()], t) +
+        t(
+          '{n} orders will be marked as voided and their stock returned to inventory. They stay visible in the log and reports. Orders already sent to JoFotara are skipped.',
+          { n },
+        ),
       {
         title: t('Void {n} orders?', { n }),
         confirmText: t('Void'),

@@ -13,6 +13,7 @@ import { useAction } from '../../office/useAction';
 import { withQuery } from '../../office/useFilters';
 import { billPath } from '../../till/table/billRequests';
 import { askCancelReason, keepUnusedReason, tellKitchenOfCancel } from '../cancelOrder';
+import { planNotes } from './planNotes';
 
 /** Said before a void or an edit, also where the manager's PIN comes along by itself. */
 export const MAY_BE_FILED = phrase(
@@ -69,6 +70,7 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
     const reason = await askCancelReason(
       order.id,
       (mayBeFiled(order) ? `${t(MAY_BE_FILED)}\n\n` : '') +
+        planNotes([order], t) +
         t(
           'Order #{ref} will be marked as voided and its stock returned to inventory. It stays visible in the log and reports.',
           {

@@ -31,7 +31,7 @@ export function FoundOrders({ orders, onChoose }: Props) {
 
 function OrderButton({ order, onClick }: { order: FoundOrder; onClick: () => void }) {
   const { t } = useLang();
-  const { id, order_seq, date, items, cashier_name, total, refunded } = order;
+  const { id, order_seq, date, items, cashier_name, subscriber_name, total, refunded } = order;
   const blocked = returnBlockLabel(order);
   const allBack = isReturnedWhole(order);
   return (
@@ -52,6 +52,12 @@ function OrderButton({ order, onClick }: { order: FoundOrder; onClick: () => voi
             <>
               {' · '}
               <bdi>{builtInName(cashier_name, t)}</bdi>
+            </>
+          )}
+          {subscriber_name && (
+            <>
+              {' · '}
+              <bdi className="font-bold">{subscriber_name}</bdi>
             </>
           )}
         </small>

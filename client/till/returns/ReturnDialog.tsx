@@ -90,6 +90,7 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
       size="wide"
       className="tv-return"
       title={t('Return Items — {no}', { no: ltr(`#${orderRef}`) })}
+      description={listed.subscriber_name && <bdi>{listed.subscriber_name}</bdi>}
       closeOnBackdrop
       locked={busy}
       onClose={onClose}

@@ -85,6 +85,7 @@ export const mealPlanTables: Table[] = [
     [
       index('idx_usage_log_subscriber', 'subscriber_id'),
       index('idx_usage_log_used_at', 'used_at'),
+      index('idx_usage_log_order', 'order_id'),
       uniqueIndex('idx_usage_log_redemption', 'client_redemption_id', "client_redemption_id <> ''"),
     ],
   ),

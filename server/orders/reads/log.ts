@@ -5,6 +5,7 @@ import { type LoggedOrder, matchesSearch } from '../../../shared/orders/log';
 import type { PaymentPart } from '../../../shared/orders/payments';
 import { allByIds } from '../../db/bulk';
 import { branchColumn, type Driver } from '../../db/contract';
+import { withSubscribers } from '../../subscriptions/holders';
 import { type LogFilter, logConditions } from './logFilter';
 
 const LISTED = `
@@ -41,9 +42,8 @@ export async function eachLoggedOrder(
         ORDER BY o.date DESC, o.id DESC LIMIT ${PIECE}`,
       last ? [...params, last.date, last.date, last.id] : params,
     );
-    const orders = rows
-      .map(row => ({ ...row, items: parseJsonArray<OrderLine>(row.items) }))
-      .filter(order => matchesSearch(order, filter.search));
+    const read = rows.map(row => ({ ...row, items: parseJsonArray<OrderLine>(row.items) }));
+    const orders = (await withSubscribers(db, read)).filter(order => matchesSearch(order, filter.search));
     take(await withPayments(db, orders.slice(Math.max(0, filter.offset - found), end - found)));
     found += orders.length;
     last = rows.at(-1);

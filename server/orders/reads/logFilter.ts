@@ -59,7 +59,10 @@ export async function logConditions(
   if (filter.search) {
     const searched = searchedColumns(filter.search);
     const tests = searched.map(([column]) => `LOWER(${column}) LIKE LOWER(?) ESCAPE '\\'`);
-    where(`(${tests.join(' OR ')})`, ...searched.map(([, text]) => containing(text)));
+    // A plan's sale has the subscriber's name on its line.
+    tests.push(`o.id IN (SELECT order_id FROM subscription_usage_log
+                          WHERE LOWER(subscriber_name) LIKE LOWER(?) ESCAPE '\\')`);
+    where(`(${tests.join(' OR ')})`, ...[...searched.map(([, text]) => text), filter.search].map(containing));
   }
   return { where: conditions.join(' AND '), params };
 }

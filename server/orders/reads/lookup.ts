@@ -10,6 +10,7 @@ import type { OrderRow } from '../../db/rows';
 import { readNumber } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { localToday, startOfLocalDay } from '../../localDays';
+import { withSubscribers } from '../../subscriptions/holders';
 
 export function readReceiptNumber(query: { seq?: unknown; days?: unknown }) {
   const seq = readNumber(query.seq);
@@ -47,11 +48,12 @@ export async function ordersByNumber(db: Driver, { seq, days }: { seq: number; d
     seq,
     startOfLocalDay(addDaysYmd(localToday(), 1 - days)),
   );
-  return orders.map(order => ({
+  const found = orders.map(order => ({
     ...order,
     items: parseJsonArray<OrderLine>(order.items),
     refunded: r3(order.refunded),
   }));
+  return withSubscribers(db, found);
 }
 
 /**

@@ -78,6 +78,9 @@ export const history = {
   '{n} orders were not found.': 'لم يُعثر عليها: {n}.',
   '{n} orders could not be voided.': 'تعذّر إبطالها: {n}.',
   'Payment method changed to {m}.': 'تغيّرت طريقة الدفع إلى {m}.',
+  Subscriber: 'المشترك',
+  'This ends the subscription of {names}.': 'ينتهي بذلك اشتراك {names}.',
+  'The meal goes back to the subscription of {names}.': 'تعود الوجبة إلى اشتراك {names}.',
   'Void order?': 'إبطال الطلب؟',
   'Order #{ref} will be marked as voided and its stock returned to inventory. It stays visible in the log and reports.':
     'سيُبطَل الطلب رقم {ref} وتعود مواده إلى المخزون، ويبقى ظاهراً في السجل والتقارير.',

@@ -1,0 +1,20 @@
+import { isPlanLine, isPrepaidMeal } from '../../../shared/money/paymentMethods';
+import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
+import type { Translate } from '../../i18n/language';
+import { numberOfOrder } from './columns';
+
+/** Stands before the question that voids these orders: whose meal plans end with it, and who gets a meal back. */
+export function planNotes(orders: LoggedOrder[], t: Translate): string {
+  const standing = orders.filter(order => !isCancelled(order));
+  const namesOf = (affected: LoggedOrder[]) =>
+    [...new Set(affected.map(order => order.subscriber_name ?? numberOfOrder(order)))].join('، ');
+  const plans = standing.filter(({ items }) => items.some(line => line && isPlanLine(line)));
+  const meals = standing.filter(isPrepaidMeal);
+  return [
+    plans.length > 0 && t('This ends the subscription of {names}.', { names: namesOf(plans) }),
+    meals.length > 0 && t('The meal goes back to the subscription of {names}.', { names: namesOf(meals) }),
+  ]
+    .filter(Boolean)
+    .map(note => `${note}\n\n`)
+    .join('');
+}
