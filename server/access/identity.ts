@@ -10,6 +10,8 @@ export type OwnerSession = {
   syncDevice?: string;
   /** What the clock of the repeated till reads now; older tills don't say. */
   tillClock?: string;
+  /** The repeated till keeps the shop's stock, and knows what its sales cost. */
+  keepsStock?: boolean;
   till?: boolean;
   device?: string;
   /** The shift in which the repeated order stays. */

@@ -41,6 +41,8 @@ export type Caller = {
 type TillsWord = {
   /** A till of an earlier version does not say which offers it gave. */
   offers?: Promotions;
+  /** What its lines cost the shop is on them. */
+  knowsCosts: boolean;
   /** A merge: these lines have left the stock and reached the kitchen on another bill. */
   merged: boolean;
 };
@@ -73,6 +75,7 @@ function tillsWord(req: Request): TillsWord {
   const fields = readFields<Envelopes['round_add']>(req.body);
   return {
     ...(fields.applied_promotions !== undefined && { offers: offersOf(fields) }),
+    knowsCosts: Boolean(req.ownerSession?.keepsStock),
     merged: fields.restock === false,
   };
 }

@@ -1,9 +1,9 @@
-import { numberOf, r3 } from '../../shared/money/fils';
+import { numberOf, r3, sumOf } from '../../shared/money/fils';
 import { allByIds } from '../db/bulk';
 import type { Driver } from '../db/contract';
 import type { ProductRow } from '../db/rows';
 import { consumptionOf } from './consumption';
-import { linesOf, productIdOf, recipeShareOf, type StockLines } from './lines';
+import { linesOf, productIdOf, recipeShareOf, type StockLine, type StockLines } from './lines';
 import { loadRecipeTables, type RecipeTables } from './recipes';
 
 /** Freezes the cost of one sold unit onto every line and returns the cost of the whole basket. */
@@ -28,6 +28,10 @@ export async function stampItemsCogs(db: Driver, lines: StockLines, tables?: Rec
   }
   return r3(total);
 }
+
+/** What the lines cost the shop when they were sold. */
+export const stampedCost = (lines: StockLine[]): number =>
+  r3(sumOf(lines.map(({ cost, quantity }) => numberOf(cost) * numberOf(quantity))));
 
 async function estimatesOf(db: Driver, productIds: string[]): Promise<Map<string, number>> {
   const products = await allByIds<Pick<ProductRow, 'id' | 'cost'>>(

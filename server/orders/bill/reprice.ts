@@ -1,10 +1,11 @@
-import { fallsShort, numberOf, r3, sumOf } from '../../../shared/money/fils';
+import { fallsShort } from '../../../shared/money/fils';
 import type { BillDiscountChange, RebuiltOrderMoney } from '../../../shared/money/reprice';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
 import type { Transaction } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
+import { stampedCost } from '../../stock/cogs';
 import { changeOrder, storedLines } from '../change';
 import { assertNotFiled } from '../frozen';
 import { sharesOf } from '../openBill';
@@ -42,7 +43,3 @@ export async function repriceBill(
   await changeOrder(tx, bill, { ...moneyColumns(money), ...goods, ...points, ...preBill });
   return money;
 }
-
-/** What the lines cost the shop when they were sold. */
-export const stampedCost = (lines: OrderLine[]): number =>
-  r3(sumOf(lines.map(({ cost, quantity }) => numberOf(cost) * numberOf(quantity))));

@@ -12,6 +12,7 @@ import { readFields } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { sendToKitchen } from '../../kitchen/notices';
+import { stampedCost } from '../../stock/cogs';
 import { loadRecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
 import { type Caller, callerOf } from '../caller';
@@ -28,7 +29,6 @@ import { loadShopRules } from '../sale/rules';
 import { stampLines } from '../sale/write';
 import { addToBill } from './addition';
 import { lockBills, refusePrintedToWaiter } from './lock';
-import { stampedCost } from './reprice';
 import { bookedRound, refuseOtherDishes } from './roundRepeat';
 import { billEvent, billReply } from './tell';
 
@@ -54,6 +54,8 @@ type Round = {
   replay: boolean;
   /** Someone with the right to has let it onto a printed bill. */
   approved: boolean;
+  /** See `Caller`. */
+  knowsCosts: boolean;
   /** The cloud repeats a merge: these lines have left the stock and reached the kitchen on another bill. */
   merged: boolean;
   /** What the till made of the bill; see `Caller`. */
@@ -144,6 +146,7 @@ async function decideRound(
     session: waiter,
     replay: Boolean(till),
     approved: Boolean(till) || isApproved,
+    knowsCosts: till?.knowsCosts === true,
     merged: till?.merged === true,
     onTill: onTill.total,
   };
@@ -161,7 +164,7 @@ async function writeRound(tx: Transaction, orderId: string, round: Round): Promi
 
   for (const line of lines) line.round_id ||= id;
   const recipes = await loadRecipeTables(tx, lines);
-  const cost = merged ? stampedCost(lines) : await stampLines(tx, lines, recipes);
+  const cost = merged ? stampedCost(lines) : await stampLines(tx, lines, recipes, round);
   // A bill that a till merged has come in several rounds.
   const added = merged ? lines : stampOffers(lines, price.promotions);
   const all = [...linesOfRounds(bill), ...added];

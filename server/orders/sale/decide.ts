@@ -39,6 +39,8 @@ export type DecidedSale = SaleState & {
   /** Who serves the guests, also when the cloud repeats what a tablet sent. */
   waiter: Person;
   drawer: DrawerScope;
+  /** See `Caller`. */
+  knowsCosts: boolean;
   /** Its money comes later, from the one who owes it. */
   isOwed: boolean;
   /** Never on a replay: the till that sold has filed it. */
@@ -102,6 +104,7 @@ export async function decideSale(
     channelId: body.channelId || channel?.id || null,
     waiter: waiterOf(caller.waiter, body),
     drawer,
+    knowsCosts: caller.till?.knowsCosts === true,
     isOwed: state.paymentStatus === 'unpaid' && isFinal,
     filesInvoice: Boolean(settings.jofotara_enabled) && !drawer.replay && isFinal,
     ...state,

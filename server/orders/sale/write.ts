@@ -7,7 +7,7 @@ import { accountOwing } from '../../money/owed';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/ensureShift';
 import type { StoredShift } from '../../shifts/scope';
-import { stampItemsCogs } from '../../stock/cogs';
+import { stampedCost, stampItemsCogs } from '../../stock/cogs';
 import { stampComboComponents } from '../../stock/combos';
 import { stampRecipeFactors } from '../../stock/recipeFactors';
 import { loadRecipeTables, type RecipeTables } from '../../stock/recipes';
@@ -44,7 +44,7 @@ export async function writeSale(tx: Transaction, sale: DecidedSale): Promise<Boo
   const orderSeq = await nextOrderSeq(tx, shift.business_day_id, date);
 
   const recipes = await loadRecipeTables(tx, lines);
-  const cogs = await stampLines(tx, lines, recipes);
+  const cogs = await stampLines(tx, lines, recipes, sale);
 
   const points = pointsOf(terms);
   const owedOn = await accountOfSale(tx, sale);
@@ -78,11 +78,18 @@ async function accountOfSale(
 }
 
 /** Freezes on the lines of a sale or a round what must not change later, and gives what they cost the shop. */
-export async function stampLines(db: Driver, lines: OrderLine[], recipes: RecipeTables): Promise<number> {
+export async function stampLines(
+  db: Driver,
+  lines: OrderLine[],
+  recipes: RecipeTables,
+  { knowsCosts }: Partial<DecidedSale> = {},
+): Promise<number> {
   await stampRecipeFactors(db, lines);
   await stampComboComponents(db, lines, recipes);
   stampCourses(lines);
-  return stampItemsCogs(db, lines, recipes);
+  // The costs and recipes of today, of which one may have come before the other, say nothing of a sale of the past.
+  const isCosted = knowsCosts && lines.every(({ cost }) => typeof cost === 'number');
+  return isCosted ? stampedCost(lines) : stampItemsCogs(db, lines, recipes);
 }
 
 async function moveCustomerMoney(

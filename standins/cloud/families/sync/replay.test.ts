@@ -66,6 +66,34 @@ test('a till names its offers, its tax rate and its bill’s total, and an older
   ]);
 });
 
+test('what a sale cost the shop on its day holds, whatever the cloud makes of recipes that are still arriving', async () => {
+  const items = (cost: number) => [{ id: 'tea', name: 'Tea', price: 2, quantity: 3, cost }];
+  const costsAt = async (hasDesktop: boolean) => {
+    const shop = await cloud.openShop({ desktop: hasDesktop });
+    const device = await shop.linkDevice();
+    await addRow(shop, 'products', { id: 'tea', name: 'Tea', price: 2, category: '', cost: 500 });
+    const open = { payment_method: '', order_type: 'takeaway', items: items(0.5), total: 6 };
+    const events = [
+      sale('long-ago', open),
+      envelope(
+        'round_add',
+        'round',
+        { items: items(0.25), total: 6, client_round_id: 'round-1' },
+        'long-ago',
+      ),
+      sale('no-cost', { items: items(0), total: 6 }),
+      sale('not-told', { items: [{ id: 'tea', name: 'Tea', price: 2, quantity: 3 }], total: 6 }),
+    ];
+    const { results } = (await device.post('/api/sync/push', { events })).body;
+    expect(results).toMatchObject(events.map(() => ({ status: 'ok' })));
+    const orders = await shop.rows('orders', '1 = 1 ORDER BY id');
+    return orders.map(({ cogs_total }) => cogs_total);
+  };
+  expect(await costsAt(true)).toEqual([2.25, 0, 1500]);
+  // A thin till has no estimates of what its goods cost.
+  expect(await costsAt(false)).toEqual([3000, 1500, 1500]);
+});
+
 test('an edit leaves the tip, the waiter and each share in its drawer', async () => {
   const shop = await cloud.openShop();
   const device = await shop.linkDevice();

@@ -8,6 +8,7 @@ import type { LedgerPushRequest, LedgerPushResult, PushedEnvelope } from '../../
 import type { Envelopes } from '../../../../shared/envelopes';
 import { parseJsonObject } from '../../../../shared/json';
 import { db, setEnvelope } from '../../database/handle';
+import { desktopBranches } from './desktops';
 import { keepDayClose } from './keptDayClose';
 import { type Envelope, type Payload, repeat, stampAsOnTill } from './kinds';
 import { callShopRoute } from './shopRoute';
@@ -93,6 +94,7 @@ async function attempt(req: Request, envelope: Envelope): Promise<Verdict> {
     permissions: ['admin'],
     bid: pass.business_id,
     branch: pass.branch_id,
+    keepsStock: (await desktopBranches()).includes(pass.branch_id!),
   };
   try {
     await repeat(envelope, call => callShopRoute(req, device, call));
