@@ -98,6 +98,11 @@ test.each([
     is: { beforeDiscount: 20, discount: 5, tax: 0.8 },
   },
   {
+    sale: 'a bill of which one round was at half price, at one rate',
+    record: { total: 17.4, lines: [{ ...ten, offers: { ids: ['happy hour'], share: 0.5 } }, ten] },
+    is: { discount: 5, tax: 2.4, lines: [{ discount: 5 }, { discount: 0 }] },
+  },
+  {
     sale: 'a seller outside the sales tax',
     record: { total: 9, lines: [{ ...ten, tax_rate: 8, price_includes_tax: 1 }] },
     settings: { jofotara_invoice_type: 'unknown' },

@@ -84,7 +84,7 @@ export function ThinSyncPanel(props: Props) {
           حسمت السحابة {countedInArabic(archived, OPERATIONS)} نهائياً
           {paid_void_seq > 0 ? '.' : '، ولا يلزم شيء من هذا الجهاز.'}
           <Reason
-            title={paid_void_seq > 0 ? 'منها' : 'آخرها'}
+            title={paid_void_seq > 0 ? 'انتبه' : 'آخرها'}
             kind={status.archived_kind}
             reason={status.archived_reason}
           />
