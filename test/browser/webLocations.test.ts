@@ -162,3 +162,41 @@ test('with all locations in view a form says where it saves, and leads there; so
   const session = await page.evaluate(async () => (await fetch('/api/web/session')).json());
   expect(session.location.id).toBe(shop.branches[0]);
 });
+
+test('from its second branch on, an owner who chose none is in all locations, and is led to one before typing', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun'] });
+  await setFeatures(shop, { tables: true });
+  const page = await openAs(cloud, await shop.signIn(), '/admin/branches');
+  const place = page.getByTitle('Active location');
+  await place.getByText('Abdoun').waitFor();
+  await press(page, 'Add branch');
+  await typeIn(page.getByRole('dialog'), 'Name', 'Irbid');
+  await region(page, 'Irbid').waitFor();
+  await place.getByText('All locations').waitFor();
+  expect(await button(region(page, 'Abdoun'), 'Set active').count()).toBe(1);
+
+  await page.getByText('Table Services').click();
+  await page.getByRole('link', { name: 'Tables' }).click();
+  await button(page, 'Add table').click();
+  const form = page.getByRole('dialog');
+  expect(await form.getByLabel('Name').isDisabled()).toBe(true);
+  await press(form, 'Go to Abdoun');
+  await form.waitFor({ state: 'detached' });
+  await place.getByText('Abdoun').waitFor();
+  await button(page, 'Add table').click();
+  await typeIn(form, 'Name', 'T1');
+  await page.getByRole('row', { name: /T1/ }).waitFor();
+});
+
+test('a cloud that is busy for a moment at the start costs nobody the choice of location', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'] });
+  const page = await openAs(cloud, await shop.signIn('owner', shop.branches[1]), '/admin/branches');
+  await region(page, 'Irbid').waitFor();
+  let asked = 0;
+  // The page's first question is whether anybody is signed in at all.
+  await page.route('**/api/web/session', route => (asked++ === 0 ? route.continue() : route.abort()));
+  await page.reload();
+  await region(page, 'Irbid').or(button(page, 'Try again')).first().waitFor();
+  await page.unroute('**/api/web/session');
+  await page.getByTitle('Active location').getByText('Irbid').waitFor();
+});

@@ -1,8 +1,8 @@
 import { type Location, STAFF_FOOD_STORE } from '../../../shared/web/locations';
 import type { WebSession } from '../../../shared/web/session';
-import { createLoadedStore, useStore } from '../../app/store';
+import { useStore } from '../../app/store';
 import { isWebEdition } from '../../app/webSession';
-import { fetchWebSession } from './locations';
+import { accountSession, locations } from './accountPlaces';
 
 type ActiveLocation = {
   loc: Location | null;
@@ -11,21 +11,25 @@ type ActiveLocation = {
   isStaffFood: boolean;
 };
 
-/** Asked once: switching loads the page anew. Null after a failure, and on a shop's own machine. */
-export const accountSession = createLoadedStore<WebSession | null>(async () => {
-  const session = isWebEdition() ? await fetchWebSession() : undefined;
-  return session?.ok ? session.data : null;
-});
-
 /** Where the web account works. A shop's own machine has none. */
 export function useActiveLocation(): ActiveLocation {
-  const { value } = useStore(accountSession);
-  const loc = value?.location ?? null;
+  const { value: session, failed } = useStore(accountSession);
+  const { value: all = [] } = useStore(locations);
+  const loc = session ? placeOf(session, all) : null;
   const isWarehouse = loc?.type === 'warehouse';
   return {
     loc,
-    loading: isWebEdition() && value === undefined,
+    loading: isWebEdition() && session === undefined && !failed,
     isWarehouse,
     isStaffFood: isWarehouse && loc.id === STAFF_FOOD_STORE,
   };
+}
+
+/**
+ * Who chose no location works in the only branch, and in all of them from the second one on. That one may have been
+ * opened since the session was read, while a new session may tell where another tab has gone.
+ */
+function placeOf({ branch_id, location }: WebSession, all: Location[]): Location | null {
+  const stores = all.filter(({ type }) => type === 'store');
+  return branch_id || stores.length < 2 ? location : null;
 }

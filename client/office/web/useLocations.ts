@@ -1,15 +1,7 @@
 import type { LocationRecord } from '../../../shared/web/locations';
-import { createLoadedStore, useStore } from '../../app/store';
-import { isWebAccount } from '../../app/webSession';
-import { fetchLocations } from './locations';
-import { accountSession, useActiveLocation } from './useActiveLocation';
-
-/** One list for the page: its frame, its forms and its rows all ask for it. */
-const locations = createLoadedStore<LocationRecord[]>(async () => {
-  if (!isWebAccount()) return [];
-  const reply = await fetchLocations();
-  return reply.ok ? reply.data : undefined;
-});
+import { useStore } from '../../app/store';
+import { accountSession, locations } from './accountPlaces';
+import { useActiveLocation } from './useActiveLocation';
 
 export const reloadLocations = locations.reload;
 
@@ -22,9 +14,10 @@ export const useLocations = (): LocationRecord[] => useStore(locations).value ??
 /** The locations with the one worked in, `activeId`: empty for all of them. */
 export function usePlaces() {
   const { value, failed } = useStore(locations);
-  const session = useStore(accountSession).value;
-  const data = value && session ? { locations: value, activeId: session.location?.id ?? '' } : undefined;
-  return { data, failed: failed || session === null };
+  const session = useStore(accountSession);
+  const { loc } = useActiveLocation();
+  const data = value && session.value ? { locations: value, activeId: loc?.id ?? '' } : undefined;
+  return { data, failed: failed || session.failed };
 }
 
 /** The business's locations, where there are several to tell apart. */

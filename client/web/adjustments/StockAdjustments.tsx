@@ -9,6 +9,7 @@ import { useMayOpen } from '../../office/useMayOpen';
 import { useStop } from '../../office/useStop';
 import { LOCATION_KINDS } from '../../office/web/locationKinds';
 import { fetchWebSession } from '../../office/web/locations';
+import { useActiveLocation } from '../../office/web/useActiveLocation';
 import { useWebLoad } from '../../office/web/useWebLoad';
 import { WebOnly } from '../../office/web/WebOnly';
 import { Badge } from '../../ui/Badge';
@@ -54,6 +55,7 @@ function Adjustments() {
     history: useWebLoad(fetchHistory),
     documents: useWebLoad(fetchDocuments),
   });
+  const { loc } = useActiveLocation();
   const stopped = useStop() !== undefined;
   const mayOpen = useMayOpen();
   const [filter, setFilter] = useState('');
@@ -80,7 +82,7 @@ function Adjustments() {
         const mayWrite = isAdmin && !stopped;
         return (
           <>
-            {session.location && <WorkingLocation location={session.location} />}
+            {loc && <WorkingLocation location={loc} />}
             {!isAdmin && mayOpen('/admin/stocktake') && (
               <Note>
                 {t('This account records damaged and spoiled goods on another page.')}{' '}

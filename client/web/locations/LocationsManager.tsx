@@ -7,6 +7,7 @@ import { AddButton } from '../../office/AddButton';
 import { allOf, Loaded } from '../../office/Loaded';
 import { PageTabs } from '../../office/PageTabs';
 import { fetchLocations, fetchWebSession } from '../../office/web/locations';
+import { useActiveLocation } from '../../office/web/useActiveLocation';
 import { useLocationSwitch } from '../../office/web/useLocationSwitch';
 import { CHANGES_LOCATIONS } from '../../office/web/useLocations';
 import { useWebLoad } from '../../office/web/useWebLoad';
@@ -50,8 +51,8 @@ type ListsProps = { locations: LocationRecord[]; session: WebSession; reload: ()
 function LocationLists({ locations, session, reload }: ListsProps) {
   const { t } = useLang();
   const { switching, switchTo } = useLocationSwitch();
-  const { permissions = [], location } = session;
-  const activeId = location?.id ?? '';
+  const { permissions = [] } = session;
+  const activeId = useActiveLocation().loc?.id ?? '';
   const mayManage = permissions.includes('admin');
   const ofType = (wanted: Location['type']) => locations.filter(({ type }) => type === wanted);
   const active = locations.find(({ id }) => id === activeId);

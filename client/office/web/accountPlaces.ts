@@ -1,0 +1,19 @@
+import type { LocationRecord } from '../../../shared/web/locations';
+import type { WebSession } from '../../../shared/web/session';
+import { createLoadedStore } from '../../app/store';
+import { isWebAccount, isWebEdition } from '../../app/webSession';
+import { fetchLocations, fetchWebSession } from './locations';
+
+/** As it was when the page began: whoever switches loads the page anew. Null on a shop's own machine. */
+export const accountSession = createLoadedStore<WebSession | null>(async () => {
+  if (!isWebEdition()) return null;
+  const reply = await fetchWebSession();
+  return reply.ok ? reply.data : undefined;
+});
+
+/** One list for the page: its frame, its forms and its rows all ask for it. */
+export const locations = createLoadedStore<LocationRecord[]>(async () => {
+  if (!isWebAccount()) return [];
+  const reply = await fetchLocations();
+  return reply.ok ? reply.data : undefined;
+});
