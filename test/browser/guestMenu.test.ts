@@ -63,6 +63,10 @@ test('a shop with several branches is linked to the one that the owner chooses',
   await page.getByLabel('بريد المالك').fill(web.logins.owner.email);
   await page.getByLabel('كلمة المرور', { exact: true }).fill(web.logins.owner.password);
   await page.getByRole('button', { name: 'ربط الجهاز بالسحابة' }).click();
+  // None is suggested: the wrong one would get this computer's books.
+  await page.getByRole('button', { name: 'ربط بالفرع المختار' }).click();
+  await page.getByText('Choose one').waitFor();
+  expect(await web.rows('devices', 'business_id = ?', web.id)).toEqual([]);
   await page.getByLabel('اختر فرع هذا الجهاز').click();
   await page.getByRole('option', { name: 'Irbid' }).click();
   await page.getByRole('button', { name: 'ربط بالفرع المختار' }).click();

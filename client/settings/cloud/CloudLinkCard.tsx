@@ -88,5 +88,5 @@ type ChoiceProps = { label: string; choice: Choice; onChange: (id: string) => vo
 
 function ChoiceField({ label, choice, onChange }: ChoiceProps) {
   const options = choice.options.map(({ id, name }) => ({ value: id, label: name || id }));
-  return <SelectField label={label} value={choice.id} options={options} onChange={onChange} />;
+  return <SelectField label={label} required value={choice.id} options={options} onChange={onChange} />;
 }

@@ -12,8 +12,6 @@ import type { OutcomeProps } from '../business/Outcome';
 export type Choice = { id: string; options: { id: string; name?: string }[] };
 export type CloudLink = ReturnType<typeof useCloudLink>;
 
-const choiceOf = (options: Choice['options']): Choice => ({ id: options[0]?.id ?? '', options });
-
 /** The owner's login, and the shop and the branch that the cloud may ask for in turn. */
 export function useCloudLink(onLinked: () => Promise<void>) {
   const [email, setEmail] = useState('');
@@ -42,10 +40,11 @@ export function useCloudLink(onLinked: () => Promise<void>) {
 
   function ask(choice: LinkChoice) {
     if ('choose_business' in choice) {
-      setShop(choiceOf(choice.choose_business));
+      setShop({ id: choice.choose_business[0]?.id ?? '', options: choice.choose_business });
       fail('هذا الحساب يملك أكثر من متجر — اختر متجر هذا الجهاز ثم أعد الربط.');
     } else {
-      setBranch(choiceOf(choice.choose_branch));
+      // The wrong one would get this computer's stock and books, so none is suggested.
+      setBranch({ id: '', options: choice.choose_branch });
       fail('لهذا المتجر أكثر من فرع — اختر فرع هذا الجهاز ثم أعد الربط.');
     }
   }

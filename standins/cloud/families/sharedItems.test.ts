@@ -58,6 +58,20 @@ test('an item is deleted everywhere once no other location holds any, so a new o
   expect(await bodyOf(shop.get('/api/inventory'))).toMatchObject([{ id }]);
 });
 
+test('a computer that joins with a material of the same name leaves the other branches their recipes', async () => {
+  const shop = await cloud.openShop({ branches: ['A', 'B'], desktop: true });
+  const atB = await shop.signIn('owner', shop.branches[1]);
+  const { id: cups } = await bodyOf(atB.post('/api/inventory', { name: 'Cups', opening_quantity: 100 }));
+  const latte = await makeDish(shop, {}, { [cups]: 1 });
+  const own = { entity: 'inventory', entity_id: 'own', data: { name: 'Cups', unit: 'pcs', quantity: 40 } };
+  const desktop = shop.network.with({ authorization: `Bearer ${shop.ingestKey}` });
+  await bodyOf(desktop.post('/ingest', { rows: [own] }));
+  expect(await shop.rows('inventory')).toMatchObject([{ id: 'own', quantity: 40 }]);
+
+  await bodyOf(atB.post('/api/orders', saleOf({ items: [lineOf(latte, { quantity: 3 })] })));
+  expect(await bodyOf(atB.get(`/api/inventory/${cups}`))).toMatchObject({ quantity: 97 });
+});
+
 test('with all locations in view a recipe names each item once, and its stock is what they hold together', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B', 'C'] });
   const everywhere = await shop.signIn();

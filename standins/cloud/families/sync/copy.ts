@@ -6,6 +6,7 @@ import type { Rows } from '../../../../server/db/rows';
 import { tables } from '../../../../server/db/schema';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import { captureScripts } from '../../../../server/sync/entities';
+import { locationsHolding } from '../sharedItems';
 import { takePlanOrder } from './planOrders';
 
 export type Fields = Record<string, unknown>;
@@ -40,8 +41,15 @@ async function takeOverByName(tx: Transaction, table: string, id: string, name: 
   if (!namesake) return;
   const ids = [id, namesake.id];
   await tx.run(`UPDATE ${table} SET id = ? WHERE id = ?`, ids);
-  await tx.run('UPDATE remote_ops SET entity_id = ? WHERE entity_id = ? AND confirmed = 0', ids);
-  if (table !== 'inventory') return;
+  // Of a material each location has a row of its own, and the others go on using the shared id.
+  const staysShared =
+    table === 'inventory' && (await locationsHolding(namesake.id)).some(location => location !== 'transit');
+  await tx.run(
+    `UPDATE remote_ops SET entity_id = ? WHERE entity_id = ? AND confirmed = 0
+      ${staysShared ? 'AND desktop = app_current_branch()' : ''}`,
+    ids,
+  );
+  if (table !== 'inventory' || staysShared) return;
   await tx.run('UPDATE product_recipes SET inventory_id = ? WHERE inventory_id = ?', ids);
   await tx.run('UPDATE modifier_option_recipes SET inventory_id = ? WHERE inventory_id = ?', ids);
 }
