@@ -156,3 +156,23 @@ test('a branch asks for stock that it cannot see, and cannot approve that itself
     .first()
     .waitFor();
 });
+
+test('a transfer is offered only where goods can leave and arrive', async () => {
+  const names = ['Computer', 'Separate', 'Closed', 'Irbid', 'Zarqa'];
+  const shop = await cloud.openShop({ branches: names, desktop: true });
+  const set = (change: string, at: number) =>
+    shop.dbAt('').run(`UPDATE branches SET ${change} WHERE id = ?`, shop.branches[at]);
+  await set("catalog_mode = 'independent'", 1);
+  await set("status = 'suspended'", 2);
+  const page = await openAs(cloud, await shop.signIn(), '/admin/stock-transfers');
+  const offered = async (field: string) => {
+    await page.getByRole('combobox', { name: field }).click();
+    const options = await page.getByRole('option').allInnerTexts();
+    await page.keyboard.press('Escape');
+    return options;
+  };
+  await page.getByRole('combobox', { name: 'From' }).getByText('Closed').waitFor();
+  expect(await offered('From')).toEqual(['Closed', 'Irbid', 'Zarqa']);
+  expect(await offered('To')).toEqual(['Choose a destination', 'Irbid', 'Zarqa']);
+  expect(await page.getByRole('combobox', { name: 'To' }).innerText()).toBe('Irbid');
+});

@@ -1,5 +1,6 @@
 import { Inbox, Send, Sparkles, Trash2 } from 'lucide-react';
 import { useRef } from 'react';
+import type { StockLocation } from '../../../shared/web/stockMatrix';
 import type { TransferMode, TransferWithLines } from '../../../shared/web/transfers';
 import { LockedFields } from '../../app/LockedFields';
 import { useLang } from '../../i18n/language';
@@ -19,13 +20,14 @@ import { asksTooMuch, type EntryLine, type Offer, useNewTransfer } from './useNe
 
 type Props = { board: Board; onCreated: (transfer: TransferWithLines) => Promise<unknown> };
 
+const optionOf = ({ id, name }: StockLocation) => ({ value: id, label: name });
+
 export function NewTransferForm({ board, onCreated }: Props) {
   const { t } = useLang();
   const entry = useNewTransfer(board, onCreated);
   const { direction, source, destination, mode, lines, set, creation } = entry;
   const saving = creation.busy;
   const sends = direction === 'send';
-  const places = board.locations.map(({ id, name }) => ({ value: id, label: name }));
   const picker = useRef<HTMLDivElement>(null);
 
   return (
@@ -56,16 +58,13 @@ export function NewTransferForm({ board, onCreated }: Props) {
             label={sends ? t('From') : t('Ask this location')}
             value={source}
             onChange={entry.chooseSource}
-            options={places}
+            options={entry.sources.map(optionOf)}
           />
           <SelectField
             label={sends ? t('To') : t('Deliver to')}
             value={destination}
             onChange={destination => set({ destination })}
-            options={[
-              { value: '', label: t('Choose a destination') },
-              ...places.filter(({ value }) => value !== source),
-            ]}
+            options={[{ value: '', label: t('Choose a destination') }, ...entry.destinations.map(optionOf)]}
           />
           {sends && (
             <>

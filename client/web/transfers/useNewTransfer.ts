@@ -5,6 +5,7 @@ import { useSubmit } from '../../app/useSubmit';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
 import { type Keyed, newLineKey } from '../../office/LinesTable';
+import { useLocations } from '../../office/web/useLocations';
 import { ltr } from '../../ui/format';
 import { numberText, readNumber } from '../../ui/typed';
 import type { Board } from './board';
@@ -16,8 +17,9 @@ export type EntryLine = Keyed & Offer & { qty: string; picked?: boolean };
 
 type Entry = {
   direction: 'send' | 'request';
-  source: string;
-  destination: string;
+  /** Missing until somebody chooses another than the usual one. */
+  source?: string;
+  destination?: string;
   mode: TransferMode;
   note: string;
   lines: EntryLine[];
@@ -26,17 +28,28 @@ type Entry = {
 export const asksTooMuch = ({ qty, available }: EntryLine): boolean =>
   available !== null && (readNumber(qty) ?? 0) > available;
 
-function firstEntry({ locations }: Board): Entry {
-  const source = (locations.find(({ type }) => type === 'warehouse') ?? locations[0])?.id ?? '';
-  const destination = locations.find(({ id, type }) => type === 'store' && id !== source)?.id ?? '';
-  return { direction: 'send', source, destination, mode: 'two_step', note: '', lines: [] };
+const BLANK: Entry = { direction: 'send', mode: 'two_step', note: '', lines: [] };
+
+/** Where goods can leave and arrive. A separate shop has goods of its own, and some branches count theirs on a computer. */
+function useRoads({ locations }: Board) {
+  const records = new Map(useLocations().map(record => [record.id, record]));
+  const sources = locations.filter(({ id }) => {
+    const record = records.get(id);
+    return !record?.has_desktop && record?.catalog_mode !== 'independent';
+  });
+  const destinations = sources.filter(({ id }) => records.get(id)?.status !== 'suspended');
+  return { sources, destinations };
 }
 
 export function useNewTransfer(board: Board, onCreated: (transfer: TransferWithLines) => Promise<unknown>) {
   const { t } = useLang();
   const { notify } = notifier();
-  const [entry, setEntry] = useState(() => firstEntry(board));
-  const { direction, source, destination, mode, note, lines } = entry;
+  const { sources, destinations } = useRoads(board);
+  const [entry, setEntry] = useState(BLANK);
+  const { direction, mode, note, lines } = entry;
+  const source = entry.source ?? (sources.find(({ type }) => type === 'warehouse') ?? sources[0])?.id ?? '';
+  const destination =
+    entry.destination ?? destinations.find(({ id, type }) => type === 'store' && id !== source)?.id ?? '';
   const set = (change: Partial<Entry>) => setEntry(old => ({ ...old, ...change }));
   const creation = useSubmit((callerId, body: NewTransferRequest) => createTransfer(body, callerId));
   const suggestion = useSubmit(() => fetchRefillSuggestion(source, destination));
@@ -110,12 +123,18 @@ export function useNewTransfer(board: Board, onCreated: (transfer: TransferWithL
       }));
     if (suggested.length === 0) notify(t('The source has none of what the destination lacks.'), 'info');
     setEntry(now =>
-      now.source === source && now.destination === destination ? { ...now, lines: suggested } : now,
+      now.source === entry.source && now.destination === entry.destination
+        ? { ...now, lines: suggested }
+        : now,
     );
   }
 
   return {
     ...entry,
+    source,
+    destination,
+    sources,
+    destinations: destinations.filter(({ id }) => id !== source),
     set,
     offers,
     seesSource,
