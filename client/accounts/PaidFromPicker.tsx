@@ -1,6 +1,7 @@
 import { Banknote, Landmark } from 'lucide-react';
 import { useId } from 'react';
 import type { PaidFrom } from '../../shared/money/paidFrom';
+import { OPENS_DRAWER } from '../../shared/web/workplace';
 import { OptionButton } from '../app/OptionCardGrid';
 import { isWebEdition } from '../app/webSession';
 import { phrase, type Translate, useLang } from '../i18n/language';
@@ -38,7 +39,7 @@ type Props = {
 export function PaidFromPicker({ value, onChange, disabled, compact, hasDrawer }: Props) {
   const { t } = useLang();
   const caption = useId();
-  const drawerElsewhere = useStop('POST /cash-movements') !== undefined;
+  const drawerElsewhere = useStop(OPENS_DRAWER) !== undefined;
   const noDrawer = hasDrawer === undefined ? drawerElsewhere : !hasDrawer;
 
   function hintOf({ value, description }: (typeof SOURCES)[number]) {

@@ -14,8 +14,14 @@ import { formatDateTime } from '../ui/format';
 import { Switch } from '../ui/Switch';
 import { type MenuProps, menuPath, shopLinkOf } from './useMenu';
 
+type Props = MenuProps & {
+  reload: () => Promise<void>;
+  /** Nothing can be saved here; the address is still there to open and to copy. */
+  stopped: boolean;
+};
+
 /** Whether the menu is live, and where. */
-export function AddressCards({ config, save, reload }: MenuProps & { reload: () => Promise<void> }) {
+export function AddressCards({ config, save, reload, stopped }: Props) {
   const { t } = useLang();
   const [typed, setTyped] = useState<string>();
   const [turning, setTurning] = useState(false);
@@ -56,7 +62,7 @@ export function AddressCards({ config, save, reload }: MenuProps & { reload: () 
         <Switch
           label={t('Digital menu')}
           checked={config.enabled}
-          disabled={turning || (!config.enabled && !slug.trim())}
+          disabled={stopped || turning || (!config.enabled && !slug.trim())}
           onChange={turn}
         />
       </SettingsCard>
@@ -71,6 +77,7 @@ export function AddressCards({ config, save, reload }: MenuProps & { reload: () 
           <span className="text-ink-2 wrap-anywhere">{config.menu_base_url}/</span>
           <SavedField
             hideLabel
+            disabled={stopped}
             kind="code"
             className="min-w-40 flex-1"
             label={t('Menu address')}
@@ -92,7 +99,12 @@ export function AddressCards({ config, save, reload }: MenuProps & { reload: () 
           </div>
         )}
         <div className="flex flex-wrap items-center gap-3">
-          <Button icon={Upload} busy={isBusy()} disabled={!config.enabled || !config.slug} onClick={publish}>
+          <Button
+            icon={Upload}
+            busy={isBusy()}
+            disabled={stopped || !config.enabled || !config.slug}
+            onClick={publish}
+          >
             {t('Publish menu now')}
           </Button>
           <span className="text-ink-2">

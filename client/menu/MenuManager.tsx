@@ -47,8 +47,8 @@ export function MenuManager() {
               </Note>
             )}
             <div>
+              <AddressCards config={config} reload={load.refresh} stopped={stopped} {...saves} />
               <fieldset disabled={stopped} className="tv-locked contents">
-                <AddressCards config={config} reload={load.refresh} {...saves} />
                 <LookCard config={config} {...saves} />
                 <HoursCard config={config} {...saves} />
                 <TableOrderingCard config={config} {...saves} />

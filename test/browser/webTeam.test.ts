@@ -106,3 +106,31 @@ test('a view-only account is told so before it types anything', async () => {
   await sees(page, 'This account is view only');
   expect(await page.getByRole('main').getByRole('textbox').first().isDisabled()).toBe(true);
 });
+
+test('an accountant reads why an invoice is locked, and pays a supplier from the drawer of the branch', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'], roles: ['accountant'] });
+  await bodyOf(shop.post('/api/suppliers', { name: 'Mill', opening_balance: 50 }));
+  const accountant = await shop.signIn('accountant', shop.branches[0]);
+  const page = await openAs(cloud, accountant, '/admin/purchases');
+  await button(page, 'Record a supplier invoice').click();
+  await sees(page.getByRole('dialog'), 'This account only looks at this. The owner can change it.');
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+
+  await page.goto(`${cloud.origin}/admin/suppliers`);
+  await page.getByRole('button', { name: /Pay/ }).first().click();
+  await page.getByRole('button', { name: /^From the till drawer/ }).click();
+  expect(await page.getByText('A drawer pays only in its own branch.').count()).toBe(0);
+});
+
+test('who may change nothing of the menu can still open its address and copy it', async () => {
+  const shop = await cloud.openShop({ roles: ['viewer'] });
+  await bodyOf(shop.put('/api/menu/config', { slug: shop.id, enabled: true }));
+  const page = await openAs(cloud, await shop.signIn('viewer'), '/admin/digital-menu');
+  await button(page, 'Open link').waitFor();
+  const disabled = (name: string) => button(page, name).isDisabled();
+  expect(await Promise.all(['Open link', 'Copy', 'Publish menu now'].map(disabled))).toEqual([
+    false,
+    false,
+    true,
+  ]);
+});

@@ -9,10 +9,11 @@ import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
 import { LoadedDialog } from '../../office/LoadedDialog';
+import { useStop } from '../../office/useStop';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Dialog } from '../../ui/Dialog';
-import { Form } from '../../ui/Form';
+import { Form, FormStopped } from '../../ui/Form';
 import { useDrawerFor } from '../destination';
 import { Totals } from '../Totals';
 import { type DraftInvoice, draftInvoiceTotals, type EditorInputs, openedInvoice } from './draftInvoice';
@@ -46,6 +47,7 @@ function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorI
   const unsaved = inputs.order ? invoice !== opened : invoice.lines.length > 0;
   const guard = useUnsavedGuard(unsaved);
   const totals = draftInvoiceTotals(invoice);
+  const stop = useStop();
 
   const set = (change: Partial<DraftInvoice>) => setInvoice(old => ({ ...old, ...change }));
   const updateLines = useCallback(
@@ -85,7 +87,7 @@ function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorI
     size: 'lg' as const,
     busy: busy && saving.current === how,
     // What may be saved already is sent again as it was.
-    disabled: (busy || sent.inDoubt) && saving.current !== how,
+    disabled: stop !== undefined || ((busy || sent.inDoubt) && saving.current !== how),
     onClick: () => {
       saving.current = how;
     },
@@ -93,39 +95,44 @@ function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorI
 
   return (
     <Dialog size="full" title={title} onClose={leave} locked={busy}>
-      <Form onSave={save} className="flex min-h-0 min-w-0 flex-col gap-3">
-        <LockedFields of={{ ...sent, busy }} error={error}>
-          {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys come from the fields inside */}
-          <div className="contents" onKeyDown={press}>
-            <InvoiceHead
-              invoice={invoice}
-              suppliers={inputs.suppliers}
-              locations={locations}
-              isDraft={inputs.order !== null}
-              set={set}
-            />
-            <InvoiceLines
-              options={inputs.options}
-              stockKind={inputs.stockKind}
-              lines={invoice.lines}
-              rates={invoice.taxInvoice ? totals.lines.map(line => line.tax_rate) : null}
-              update={updateLines}
-            />
-            <div className="flex flex-wrap items-end gap-x-5 gap-y-2">
-              <Payment invoice={invoice} locations={locations} set={set} />
-              <Totals of={totals} taxInvoice={invoice.taxInvoice} />
-            </div>
-          </div>
-        </LockedFields>
-        <FormError>{sent.inDoubt ? '' : error}</FormError>
-        <Buttons onCancel={leave} busy={busy}>
-          <Button {...saves('order')}>{t('Save as an order')}</Button>
-          <IconButton {...saves('issue')} kind={undefined} icon={Printer} label={t('Save & issue')} />
-          <Button {...saves('invoice')} kind="primary" icon={PackageCheck}>
-            {t('Save the invoice')}
-          </Button>
-        </Buttons>
-      </Form>
+      <FormStopped value={false}>
+        <Form onSave={() => stop || save()} className="flex min-h-0 min-w-0 flex-col gap-3">
+          {stop?.note}
+          <fieldset disabled={stop !== undefined} className="tv-locked contents">
+            <LockedFields of={{ ...sent, busy }} error={error}>
+              {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys come from the fields inside */}
+              <div className="contents" onKeyDown={press}>
+                <InvoiceHead
+                  invoice={invoice}
+                  suppliers={inputs.suppliers}
+                  locations={locations}
+                  isDraft={inputs.order !== null}
+                  set={set}
+                />
+                <InvoiceLines
+                  options={inputs.options}
+                  stockKind={inputs.stockKind}
+                  lines={invoice.lines}
+                  rates={invoice.taxInvoice ? totals.lines.map(line => line.tax_rate) : null}
+                  update={updateLines}
+                />
+                <div className="flex flex-wrap items-end gap-x-5 gap-y-2">
+                  <Payment invoice={invoice} locations={locations} set={set} />
+                  <Totals of={totals} taxInvoice={invoice.taxInvoice} />
+                </div>
+              </div>
+            </LockedFields>
+          </fieldset>
+          <FormError>{sent.inDoubt ? '' : error}</FormError>
+          <Buttons onCancel={leave} busy={busy}>
+            <Button {...saves('order')}>{t('Save as an order')}</Button>
+            <IconButton {...saves('issue')} kind={undefined} icon={Printer} label={t('Save & issue')} />
+            <Button {...saves('invoice')} kind="primary" icon={PackageCheck}>
+              {t('Save the invoice')}
+            </Button>
+          </Buttons>
+        </Form>
+      </FormStopped>
     </Dialog>
   );
 }

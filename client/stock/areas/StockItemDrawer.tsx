@@ -4,6 +4,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
 import { replaceRecord } from '../../office/records';
+import { SavesTo } from '../../office/SavesTo';
 import { useDraft } from '../../office/useDraft';
 import { useSetting } from '../../office/useSetting';
 import { inWebWords } from '../../office/web/webApi';
@@ -104,16 +105,18 @@ export function StockItemDrawer({ item, places, manyLocations, onLevels, onClose
           {manyLocations ? (
             <Note>{t('Pick one location from the sidebar to edit reorder levels.')}</Note>
           ) : (
-            <Form onSave={levels.save} className="grid grid-cols-1 gap-4">
-              <div className="grid grid-cols-2 items-start gap-3">
-                {levelField('min', t('Reorder point (min)'))}
-                {levelField('par', t('Target level (par)'))}
-              </div>
-              <FormError>{levels.error}</FormError>
-              <Button type="submit" kind="primary" size="lg" busy={levels.busy}>
-                {levels.busy ? t('Saving...') : t('Save')}
-              </Button>
-            </Form>
+            <SavesTo writes="PUT /inventory/:id">
+              <Form onSave={levels.save} className="grid grid-cols-1 gap-4">
+                <div className="grid grid-cols-2 items-start gap-3">
+                  {levelField('min', t('Reorder point (min)'))}
+                  {levelField('par', t('Target level (par)'))}
+                </div>
+                <FormError>{levels.error}</FormError>
+                <Button type="submit" kind="primary" size="lg" busy={levels.busy}>
+                  {levels.busy ? t('Saving...') : t('Save')}
+                </Button>
+              </Form>
+            </SavesTo>
           )}
         </Panel>
       </div>
