@@ -253,7 +253,7 @@ test('each sale is listed under what paid it, or under the account that owes it'
     // The share of the bill that is still open lies in the drawer already.
     cashSales: 11,
     breakdown: [
-      { bucket: 'Delivery app', amount: 13, count: 2 },
+      { bucket: 'Delivery app', amount: 13, count: 2, inCash: 7 },
       { bucket: 'Credit', amount: 4, count: 1 },
       { bucket: 'Cash', amount: 3, count: 1 },
       { bucket: 'Card', amount: 2, count: 1 },

@@ -1,3 +1,4 @@
+import { sumOf } from '../../shared/money/fils';
 import type { SalesFigures } from '../../shared/shiftReports';
 import { tally } from '../../shared/tally';
 import type { Driver } from '../db/contract';
@@ -46,15 +47,21 @@ function outermost(a: string | null, b: string | null, pick: typeof Math.min): s
   return pick(first, second) === first ? a : b;
 }
 
-function merged<Entry extends { amount: number; count: number }>(
+function merged<Entry extends { amount: number; count: number; inCash?: number }>(
   entries: Entry[],
   nameOf: (entry: Entry) => string,
 ): Entry[] {
   const sums = new Map<string, Entry>();
   for (const entry of entries) {
-    const sum = sums.get(nameOf(entry)) ?? { ...entry, amount: 0, count: 0 };
+    const sum = sums.get(nameOf(entry)) ?? {
+      ...entry,
+      amount: 0,
+      count: 0,
+      ...(entry.inCash && { inCash: 0 }),
+    };
     sum.amount += Number(entry.amount) || 0;
     sum.count += Number(entry.count) || 0;
+    if (entry.inCash) sum.inCash = (sum.inCash ?? 0) + entry.inCash;
     sums.set(nameOf(entry), sum);
   }
   return [...sums.values()].sort((a, b) => b.amount - a.amount);
@@ -99,6 +106,9 @@ function shiftSales(platforms: Map<string, string>, cashMethods: Set<string>) {
     const platform = platforms.get(sale.sales_channel_id);
     if (platform !== undefined) {
       book(platform, sale.total);
+      const cash = sale.payments.filter(({ method }) => cashMethods.has(method));
+      const bucket = buckets.of(platform);
+      if (cash.length > 0) bucket.inCash = (bucket.inCash ?? 0) + sumOf(cash.map(({ amount }) => amount));
       return;
     }
     for (const { method, amount } of paidBy(sale)) book(method, amount);

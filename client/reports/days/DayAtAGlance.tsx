@@ -54,7 +54,10 @@ export function DayAtAGlance({ report, live }: Props) {
         tiles={[
           { label: t('Invoices'), count: report.ordersCount },
           { label: t('Cash'), money: report.cashSales },
-          { label: t('Cards & wallets'), money: sumOf(inOtherWays.map(({ amount }) => amount)) },
+          {
+            label: t('Cards & wallets'),
+            money: sumOf(inOtherWays.map(({ amount, inCash = 0 }) => amount - inCash)),
+          },
           { label: t('Average ticket'), money: perEach(report.netSales, report.ordersCount) },
         ]}
       />
@@ -62,10 +65,11 @@ export function DayAtAGlance({ report, live }: Props) {
         <Panel title={t('Payment Methods')}>
           <ShareList
             empty="—"
-            rows={breakdown.map(({ bucket, amount }) => ({
+            rows={breakdown.map(({ bucket, amount, inCash }) => ({
               name: bucketName(bucket, t),
               value: amount,
               figure: <Money value={amount} />,
+              under: inCash && t('{amount} of it in cash', { amount: formatAmount(inCash) }),
             }))}
           />
         </Panel>

@@ -78,6 +78,7 @@ export const days = {
   '{n} invoices': 'الفواتير: {n}',
   'Net sales for the day': 'صافي مبيعات اليوم',
   'Cards & wallets': 'البطاقات والمحافظ',
+  '{amount} of it in cash': 'منها {amount} نقداً',
   'Average ticket': 'متوسط الفاتورة',
   'No shifts on this day.': 'لا ورديات في هذا اليوم.',
   'Running now': 'جارية الآن',
