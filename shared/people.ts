@@ -14,19 +14,19 @@ const MOST_DIGITS = /^((\+|00)\d{0,15}|962\d{0,12}|\d{0,11})$/;
 const digitsOf = (phone: string) => phone.replace(/[^\d+]/g, '');
 const withoutCountry = (digits: string) => digits.replace(/^(\+|00)9620?/, '0');
 
-/** "06 5551234-5" is 065551234 and 065551235. In 077-555-01-73 and 77-555-01-73 a dash parts one number. */
-function twoLinesOf(phone: string): [string, string] | null {
+/** "06 5551234-5" is 065551235 too. In 077-555-01-73 and 77-555-01-73 the dashes stand within one number. */
+function secondLineOf(phone: string): string | null {
   const [, before = '', last = ''] = /^(.*\d)\s*[-–]\s*(\d\d?)$/.exec(phone) ?? [];
   const first = withoutCountry(digitsOf(before));
   const isInPairs = last.length === 2 && /\D\d\d$/.test(before);
   const isWhole = /^\d{9,10}$/.test(first) || (/^[1-9]\d{6}$/.test(first) && !isInPairs);
-  return isWhole ? [first, first.slice(0, -last.length) + last] : null;
+  return isWhole ? first.slice(0, -last.length) + last : null;
 }
 
 /** One number, and not two in one field. */
 function isPhone(text: string): boolean {
   const phone = written(text);
-  return PHONE.test(phone) && MOST_DIGITS.test(digitsOf(phone)) && !twoLinesOf(phone);
+  return PHONE.test(phone) && MOST_DIGITS.test(digitsOf(phone)) && !secondLineOf(phone);
 }
 
 /** +962 77 555 0173, 00962775550173 and ٠٧٧-٥٥٥-٠١٧٣ are 0775550173; whatever else stands there stays. */
@@ -61,9 +61,10 @@ export function readPersonSearch(search: string) {
     .split(/\s+/)
     .filter(word => !/^[-–]*$/.test(word))
     .slice(0, MOST_WORDS);
-  const numbers = typed.filter(isPhone);
+  const isNumber = (word: string) => PHONE.test(written(word));
+  const numbers = typed.filter(isNumber);
   return {
-    words: typed.filter(word => !isPhone(word)).map(foldedName),
+    words: typed.filter(word => !isNumber(word)).map(foldedName),
     numbers: numbers.map(foldedName),
     phone: withoutCountry(digitsOf(written(numbers.join('')))),
   };
@@ -71,7 +72,7 @@ export function readPersonSearch(search: string) {
 
 function numbersIn(text: string): string[] {
   const phone = written(text);
-  return twoLinesOf(phone) ?? [withoutCountry(phone.replace(/[\s–-]/g, ''))];
+  return [withoutCountry(phone.replace(/[\s–-]/g, '')), secondLineOf(phone) ?? ''];
 }
 
 type Person = { name: string; phone?: string | null };

@@ -51,6 +51,9 @@ test('people are found and told apart however their numbers and names are typed'
       for (const number of typed) expect([path, number, await find(number)]).toEqual([path, number, [name]]);
     }
     expect(await find('4441236')).toEqual([]);
+    // An earlier version made one number of two.
+    expect((await shop.post(path, { name: 'Butcher', phone: '0643332224' })).status).toBeLessThan(300);
+    expect(await find('06 4333222-4')).toEqual(['Butcher']);
     expect(await find('100%')).toEqual([]);
     // Whoever asks for a thousand words is answered as for the first few.
     for (const [word, found] of [
