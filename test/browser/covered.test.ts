@@ -99,7 +99,7 @@ test.each([
   expect(found).toEqual({});
 });
 
-test('beside an upright payment notices lie under it', async () => {
+test('beside an upright payment notices cover none of its buttons', async () => {
   const { shop } = await openShop('cafe');
   await makeProduct(shop, { name: 'Tea' });
   const { page, card, scan, says } = await enterTill(shop);

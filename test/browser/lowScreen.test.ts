@@ -45,6 +45,58 @@ test('on a low screen the drawer is counted and money taken without scrolling', 
   }
 });
 
+test('on a phone no key of the payment lies under what books, however it is paid', async () => {
+  const { shop, owner } = await openShop('cafe', { customers_credit: true, subscriptions: true });
+  await makeProduct(shop, { name: 'Tea', price: 2.43 });
+  const { page, cart, card } = await enterTill(shop);
+  const sheet = page.getByRole('dialog');
+  const boxesOf = (parts: Locator) =>
+    parts.evaluateAll(all => all.map(part => part.getBoundingClientRect().toJSON() as DOMRect));
+  const keys = sheet.locator('.tv-key');
+  const books = sheet.getByRole('button', { name: /^Save/ });
+  for (const more of [[], ['Bank app', 'Transfer', 'Voucher']]) {
+    for (const name of more) await owner.post('/api/payment-methods', { name, kind: 'paid' });
+    for (const amount of [0, 1.7]) {
+      const credit = { amount, orderRef: '0001', createdAt: Date.now() };
+      await page.evaluate(
+        kept => sessionStorage.setItem('tavlin_exchange_credit', kept),
+        JSON.stringify(credit),
+      );
+      await page.setViewportSize({ width: 1366, height: 768 });
+      await page.reload();
+      if ((await cart.getByRole('listitem').count()) === 0) await card('Tea').click();
+      for (const [width, height] of [
+        [360, 640],
+        [390, 800],
+        [412, 780],
+        [600, 960],
+      ] as const) {
+        const at = `${3 + more.length} ways, ${amount} of credit, ${width} × ${height}`;
+        await page.setViewportSize({ width, height });
+        await page.locator('.tv-pay').click();
+        await sheet.getByText('Exact').waitFor();
+        const before = await boxesOf(keys);
+        for (const key of [4, 10]) await keys.nth(key).click(); // 5 and 0
+        await sheet.getByText((47.57 + amount).toFixed(3)).waitFor();
+        expect(
+          await covered(sheet.locator('.tv-key, .tv-amount, .tv-result, .tv-paytile, .tv-btn')),
+          at,
+        ).toEqual([]);
+        expect(await boxesOf(keys), at).toEqual(before);
+        await button(sheet, 'Card').click();
+        await keys.first().waitFor({ state: 'detached' });
+        const last = Math.max(...(await boxesOf(books)).map(({ bottom }) => bottom));
+        expect(last, at).toBeLessThanOrEqual(before[0]!.top);
+        await button(sheet, 'Split Payment').click();
+        await button(sheet, 'Confirm Payment').waitFor();
+        expect(await covered(sheet.locator('.tv-key, .tv-result, .tv-btn')), `split, ${at}`).toEqual([]);
+        await page.keyboard.press('Escape');
+        await sheet.waitFor({ state: 'detached' });
+      }
+    }
+  }
+});
+
 test.each([
   { quick: '', width: 1366, height: 768, atLeast: 9 },
   { quick: '["Hot"]', width: 1024, height: 600, atLeast: 7 },

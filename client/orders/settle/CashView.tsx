@@ -17,7 +17,7 @@ export function CashView({ due, busy, onBack, onSettle }: Props) {
   useEffect(() => form.current?.querySelector('input')?.focus(), []);
 
   return (
-    <Form ref={form} onSave={() => onSettle(parseAmountInput(received))} className="grid gap-4">
+    <Form ref={form} onSave={() => onSettle(parseAmountInput(received))} className="tv-tender-form">
       <div className="tv-tender">
         <CashReceivedInput totalValue={due} received={received} onChange={setReceived} />
       </div>

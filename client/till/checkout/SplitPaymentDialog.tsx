@@ -52,7 +52,7 @@ export function SplitPaymentDialog({ total, processing, onConfirm, onCancel, chi
       className="tv-sheet-pay tv-sheet-books"
       onClose={onCancel}
     >
-      <Form onSave={confirm} className="grid gap-4">
+      <Form onSave={confirm} className="tv-tender-form">
         <div className="tv-tender">
           <div className="tv-tender-main">
             {BUILTIN_PAYMENT_METHODS.map((method, at) => (
