@@ -8,10 +8,24 @@ import { paying } from './paying/paySale';
 
 /** Stays above Pay as long as the sale in the cart is not booked after an attempt, or nobody knows. */
 export function PaymentDoubt() {
+  const meal = useMealInDoubt();
+  return (
+    <>
+      {/* First: whoever only reads that nothing was registered takes money for a meal that is paid. */}
+      {meal && (
+        <Note tone="warn" className="my-2">
+          {mealDoubtText(meal)}
+        </Note>
+      )}
+      <SaleDoubt />
+    </>
+  );
+}
+
+function SaleDoubt() {
   const { t } = useLang();
   const { stage, inDoubt, notBooked } = useStore(paying);
   const id = useCart(cart => cart.clientOrderId);
-  const meal = useMealInDoubt();
   const hasFailed = useCart(cart => notBooked !== null && isUnchanged(cart, notBooked.sold));
   if (stage === 'searching') {
     return (
@@ -24,13 +38,6 @@ export function PaymentDoubt() {
         {notBooked?.why === 'absent'
           ? t('Could not reach the server. The sale was NOT registered — press Pay again to retry safely.')
           : t('The sale was NOT registered.')}
-      </Note>
-    );
-  }
-  if (meal) {
-    return (
-      <Note tone="warn" className="my-2">
-        {mealDoubtText(meal)}
       </Note>
     );
   }
