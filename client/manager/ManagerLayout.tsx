@@ -51,7 +51,7 @@ export function ManagerLayout({ session, signedOutCallback }: Props) {
           <Routes>
             <Route index element={<LiveBoard session={session} {...reading} />} />
             <Route path="reports" element={<ReportsList />} />
-            <Route path="reports/:reportId" element={<ReportScreen {...reading} />} />
+            <Route path="reports/:reportId" element={<ReportScreen session={session} {...reading} />} />
             <Route path="inventory" element={<StockScreen {...reading} />} />
             <Route path="more" element={<MoreScreen session={session} onSignOut={signOut} />} />
             <Route path="*" element={<Navigate to="/" replace />} />

@@ -98,6 +98,15 @@ test('every report opens; one that is switched off, or has no phone view, says s
   }
 });
 
+test('where the shop’s own computer keeps the costs, the owner’s net profit says so, on the phone and in the web', async () => {
+  const shop = await cloud.openShop({ desktop: true });
+  const told = /running costs and the waste of .+ are booked on its own computer/;
+  const page = await openPhone('/m/reports/profit-summary', shop);
+  await page.getByText(told).waitFor();
+  const office = await openScreen(cloud, '/admin/overview', { language: 'en', theme: 'light', as: shop });
+  await office.getByText(told).waitFor();
+});
+
 test('stock that could not be read is not shown as none', async () => {
   const shop = await cloud.openShop();
   await makeProduct(shop);

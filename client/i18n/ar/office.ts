@@ -72,6 +72,6 @@ export const office = {
   'Saved to {path}': 'حُفظ في {path}',
   '{file} downloaded!': 'تم تنزيل {file}',
   'Export failed: {reason}': 'فشل التصدير: {reason}',
-  'The running costs of {branches} are booked on its own computer, which does not send their kind, their tax or their voids. For these figures open the report there.':
-    'مصاريف {branches} تُسجَّل على جهاز الفرع نفسه، وهو لا يرسل نوعها ولا ضريبتها ولا ما أُبطل منها. افتح هذا التقرير هناك لترى الأرقام كاملة.',
+  'The running costs and the waste of {branches} are booked on its own computer and missing here, so the profit after them is too high. For these figures open the report there.':
+    'مصاريف {branches} والهدر فيه تُسجَّل على جهاز الفرع نفسه ولا تُحسب هنا، فيظهر الربح بعدها أعلى من الحقيقي. افتح هذا التقرير هناك لترى الأرقام كاملة.',
 };

@@ -1,11 +1,10 @@
 import { Check, Eye, LogOut } from 'lucide-react';
 import { useState } from 'react';
-import type { BranchList } from '../../../shared/web/locations';
 import type { WebSession } from '../../../shared/web/session';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Icon } from '../../ui/Icon';
-import { useFetchedResource } from '../data/useResource';
+import { useBranches } from '../data/useBranches';
 import { Message, SectionHeader } from '../parts/Panel';
 import { switchBranch, switchBusiness } from '../session';
 import { AlertsToggle } from './AlertsToggle';
@@ -16,11 +15,9 @@ const LANGUAGES = [
   { id: 'en', name: 'English' },
 ];
 
-const staySignedIn = () => {};
-
 export function MoreScreen({ session, onSignOut }: { session: WebSession; onSignOut: () => void }) {
   const { t, lang, setLang } = useLang();
-  const branches = useFetchedResource<BranchList>('/web/branches', staySignedIn).data?.branches ?? [];
+  const branches = useBranches();
   const [switching, setSwitching] = useState(false);
   const switchWith = (send: (id: string) => Promise<boolean>) => async (id: string) => {
     setSwitching(true);

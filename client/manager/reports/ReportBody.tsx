@@ -1,3 +1,4 @@
+import type { WebSession } from '../../../shared/web/session';
 import type { ReportRange } from '../../reports/range/useReportRange';
 import type { MobileReportSpec } from './specs';
 import { CustomersView } from './views/CustomersView';
@@ -8,9 +9,9 @@ import { ProfitProductsView, ProfitSummaryView } from './views/profit';
 import { StaffView } from './views/StaffView';
 import { SalesByView, SummaryView, TimeView } from './views/sales';
 
-type Props = { spec: MobileReportSpec; answer: object; range: ReportRange };
+type Props = { spec: MobileReportSpec; answer: object; range: ReportRange; session: WebSession };
 
-export function ReportBody({ spec, answer, range }: Props) {
+export function ReportBody({ spec, answer, range, session }: Props) {
   switch (spec.kind) {
     case 'sales-by':
       return <SalesByView answer={answer} />;
@@ -32,7 +33,7 @@ export function ReportBody({ spec, answer, range }: Props) {
       return spec.view === 'products' ? (
         <ProfitProductsView answer={answer} />
       ) : (
-        <ProfitSummaryView answer={answer} />
+        <ProfitSummaryView answer={answer} session={session} />
       );
     case 'devices':
       return <DevicesView answer={answer} />;

@@ -1,6 +1,7 @@
 import { ArrowLeft } from 'lucide-react';
 import { Link, useParams } from 'react-router';
 import type { ListedDay } from '../../../shared/shiftReports';
+import type { WebSession } from '../../../shared/web/session';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { LATEST_DAY, OpenDayLink } from '../../office/OpenDay';
@@ -14,7 +15,9 @@ import { LoadingTiles, NotLoaded, StaleBanner } from '../parts/states';
 import { ReportBody } from './ReportBody';
 import { type MobileReportSpec, reportSpecFor } from './specs';
 
-export function ReportScreen({ onSessionExpired }: Reading) {
+type Props = Reading & { session: WebSession };
+
+export function ReportScreen({ session, onSessionExpired }: Props) {
   const { t } = useLang();
   const { reportId = '' } = useParams();
   const { features, loading } = useBusinessType();
@@ -39,7 +42,7 @@ export function ReportScreen({ onSessionExpired }: Reading) {
           <p className="line-clamp-2">{t(entry.desc)}</p>
         </div>
       </header>
-      <ReportInPeriod spec={spec} onSessionExpired={onSessionExpired} />
+      <ReportInPeriod spec={spec} session={session} onSessionExpired={onSessionExpired} />
     </>
   );
 }
@@ -49,7 +52,7 @@ const PRESETS = REPORT_PRESETS.filter(({ id }) => id !== 'custom');
 const bringIntoView = (chip: HTMLElement | null) =>
   void chip?.scrollIntoView({ block: 'nearest', inline: 'center' });
 
-function ReportInPeriod({ spec, onSessionExpired }: Reading & { spec: MobileReportSpec }) {
+function ReportInPeriod({ spec, session, onSessionExpired }: Props & { spec: MobileReportSpec }) {
   const { t } = useLang();
   const range = useReportRange();
   const { path } = spec;
@@ -83,7 +86,7 @@ function ReportInPeriod({ spec, onSessionExpired }: Reading & { spec: MobileRepo
       {data && <StaleBanner of={report} />}
       {(data || (!error && !loading)) && (
         <div className="tv-phone-report" aria-busy={loading}>
-          <ReportBody spec={spec} answer={data ?? {}} range={range} />
+          <ReportBody spec={spec} answer={data ?? {}} range={range} session={session} />
         </div>
       )}
     </>

@@ -4,6 +4,7 @@ import { HALF_FILS } from '../../../shared/money/fils';
 import type { DashboardFigures } from '../../../shared/reports/dashboard';
 import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
+import { DesktopCostsNote } from '../../office/web/DesktopCostsNote';
 import { Dialog } from '../../ui/Dialog';
 import { Money } from '../../ui/Figures';
 import { Note } from '../../ui/States';
@@ -63,6 +64,7 @@ export function OverviewTiles({ figures }: { figures: DashboardFigures }) {
           },
         ]}
       />
+      <DesktopCostsNote />
       {figures.unknownCostRevenue > HALF_FILS && (
         <Note tone="warn">
           {t(

@@ -1,11 +1,15 @@
 import { HALF_FILS } from '../../../../shared/money/fils';
 import type { ProfitProductsReport, ProfitSummaryReport } from '../../../../shared/reports/profit';
+import type { WebSession } from '../../../../shared/web/session';
 import { type Translate, useLang } from '../../../i18n/language';
+import { CostsElsewhereNote } from '../../../office/web/DesktopCostsNote';
+import { desktopBranchesOf } from '../../../office/web/useDesktopBranches';
 import { Facts } from '../../../reports/figures/Facts';
 import { formatCount, formatReportMoney } from '../../../reports/figures/formats';
 import { Money } from '../../../ui/Figures';
 import { formatNumber, ltr } from '../../../ui/format';
 import { Note } from '../../../ui/States';
+import { useBranches } from '../../data/useBranches';
 import { Panel, SectionHeader } from '../../parts/Panel';
 import { RowList } from '../../parts/RowList';
 import { type StatTile, StatTiles } from '../../parts/StatTiles';
@@ -71,8 +75,11 @@ export function ProfitProductsView({ answer: { totals, summary, rows } }: Answer
   );
 }
 
-export function ProfitSummaryView({ answer: { totals, periods } }: Answer<ProfitSummaryReport>) {
+type SummaryProps = Answer<ProfitSummaryReport> & { session: WebSession };
+
+export function ProfitSummaryView({ answer: { totals, periods }, session }: SummaryProps) {
   const { t } = useLang();
+  const branches = useBranches();
   return (
     <>
       <StatTiles
@@ -92,6 +99,7 @@ export function ProfitSummaryView({ answer: { totals, periods } }: Answer<Profit
           },
         ]}
       />
+      <CostsElsewhereNote branches={desktopBranchesOf(branches, session.branch_id)} />
       <CostWarning totals={totals} />
       {(totals?.loss_orders ?? 0) > 0 && (
         <Panel className="tv-bad text-sm">
