@@ -547,6 +547,7 @@ export type PurchaseOrderLineRow = {
   tax_rate: number;
   tax_amount: number;
   received_qty: number;
+  stocked_in: string | null;
   item_factor: number | null;
   avg_cost_before: number | null;
   avg_cost_after: number | null;

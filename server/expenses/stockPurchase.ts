@@ -26,7 +26,7 @@ export const pieces = (
   { id, name }: { id: string; name: string },
   quantity: number,
   cost: number,
-  arrival?: Pick<PurchaseLine, 'inventory_id' | 'avg_cost_before' | 'avg_cost_after'>,
+  arrival?: Pick<PurchaseLine, 'inventory_id' | 'item_factor' | 'avg_cost_before' | 'avg_cost_after'>,
 ): PurchaseLine => ({ name, quantity, unit: PIECE, cost, product_id: id, ...arrival });
 
 type StockPurchase = {
@@ -46,19 +46,21 @@ export async function bookStockPurchase(
   await writeExpense(tx, { id: genId(), description, amount, date: date ?? nowIso(), lines, source });
 }
 
-/** Changes the lines of typed invoices that brought in this item. */
+/** Changes the lines of quick stock-ins that brought in this item. */
 export async function changeStockPurchases(
   tx: Transaction,
   itemId: string,
-  change: (line: Record<string, unknown>) => Record<string, unknown>,
+  change: (line: Record<string, unknown>, source: string) => Record<string, unknown>,
 ): Promise<void> {
-  const rows = await tx.all<Pick<ExpenseRow, 'id' | 'invoice_text'>>(
-    "SELECT id, invoice_text FROM expenses WHERE source = 'sync' AND voided_at = '' AND invoice_text LIKE ?",
+  const rows = await tx.all<Pick<ExpenseRow, 'id' | 'invoice_text' | 'source'>>(
+    `SELECT id, invoice_text, source
+       FROM expenses
+      WHERE source IN ('restock', 'sync', 'import') AND voided_at = '' AND invoice_text LIKE ?`,
     `%${itemId}%`,
   );
-  for (const { id, invoice_text } of rows) {
+  for (const { id, invoice_text, source } of rows) {
     const lines = parseJsonArray(invoice_text).map(readFields);
-    const changed = lines.map(line => (line.inventory_id === itemId ? change(line) : line));
+    const changed = lines.map(line => (line.inventory_id === itemId ? change(line, source) : line));
     await updateRow(tx, 'expenses', id, { invoice_text: JSON.stringify(changed) });
   }
 }

@@ -12,7 +12,7 @@ import { readInvoiceLine } from '../stock/invoice';
 import { itemById } from '../stock/itemQueries';
 import { itemNamed } from '../stock/items';
 import { stockLinks } from '../stock/ownStock';
-import { factorSince } from '../stock/receivedUnits';
+import { itemFactorOf } from '../stock/receivedUnits';
 import { momentOfId, type UndoArrival, undoingOf } from '../stock/undoArrival';
 import { readPaper } from './bodies';
 import { unitChanged } from './lineStock';
@@ -81,7 +81,7 @@ async function undoLine(
   if (!item || !(quantity > 0)) return;
   const product = COUNTS_PRODUCTS.has(source) ? await productOfLine(tx, line, item.id) : undefined;
   // A typed invoice came in converted to the item's unit.
-  const factor = product?.each ?? factorSince(line) ?? unitFactor(unit, item.unit);
+  const factor = product?.each ?? itemFactorOf(line) ?? unitFactor(unit, item.unit);
   if (factor === null && itemId) throw unitChanged(item, unit);
   const each = factor ?? 1;
   await undo(item, {
@@ -94,14 +94,13 @@ async function undoLine(
   if (product) await deleteBatch(tx, readText(line.batch_id));
 }
 
-/** The line's product, and how much of the item one of it is by now; nothing when it is no longer counted as that. */
+/** The line's product, and how much of the item one of it is by now. */
 async function productOfLine(tx: Transaction, line: Record<string, unknown>, inventory_id: string) {
+  const [id, name, each] = [readText(line.product_id), readText(line.name), itemFactorOf(line)];
+  if (id && each) return { id, each };
+  // An older invoice knows its product by the name, which may be another by now.
   const links = await stockLinks(tx, { inventory_id });
-  const [id, name] = [readText(line.product_id), readText(line.name)];
-  const link = id
-    ? links.find(({ product_id }) => product_id === id)
-    : // An older invoice knows its product by the name, which may be another by now.
-      (links.find(({ product_name }) => product_name === name) ??
-      (links.length === 1 ? links[0] : undefined));
+  const link =
+    links.find(({ product_name }) => product_name === name) ?? (links.length === 1 ? links[0] : undefined);
   return link && { id: link.product_id, each: link.quantity };
 }

@@ -14,7 +14,7 @@ import { refusedAt } from './refusedLine';
 
 export type NewLine = Omit<
   PurchaseOrderLine,
-  'id' | 'po_id' | 'received_qty' | 'avg_cost_before' | 'avg_cost_after'
+  'id' | 'po_id' | 'received_qty' | 'stocked_in' | 'item_factor' | 'avg_cost_before' | 'avg_cost_after'
 >;
 
 /** A line in base units, its cost still as printed, with what decides its tax. */

@@ -3,6 +3,7 @@ import type { Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import type { PurchaseOrderLineRow } from '../db/rows';
 import { type AvgCosts, isSameCost } from '../stock/avgCost';
+import type { StockArrival } from '../stock/items';
 
 type KeptCosts = Pick<PurchaseOrderLineRow, 'avg_cost_before' | 'avg_cost_after'>;
 
@@ -10,25 +11,29 @@ type KeptCosts = Pick<PurchaseOrderLineRow, 'avg_cost_before' | 'avg_cost_after'
 const SAME_GOODS = 'po_id = ? AND inventory_id = ? AND product_id = ? AND received_qty > 0';
 
 /**
- * Writes down how much of a line has come, and what that did to the average cost. All deliveries of the same goods
- * with one order are one arrival, as long as nothing else comes in between.
+ * Writes down how much of a line has come, where a product's goods went, and what that did to the average cost. All
+ * deliveries of the same goods with one order are one arrival, as long as nothing else comes in between.
  */
 export async function noteArrival(
   tx: Transaction,
   line: PurchaseOrderLine,
   received_qty: number,
-  costs?: AvgCosts,
+  arrival?: StockArrival,
 ): Promise<void> {
   const goods = [line.po_id, line.inventory_id, line.product_id];
   const earlier =
-    costs &&
+    arrival &&
     (await tx.get<KeptCosts>(
       `SELECT avg_cost_before, avg_cost_after FROM purchase_order_lines WHERE ${SAME_GOODS} LIMIT 1`,
       goods,
     ));
-  await updateRow(tx, 'purchase_order_lines', line.id, { received_qty });
-  if (!costs) return;
-  const { avg_cost_before, avg_cost_after } = earlier ? together(earlier, costs) : costs;
+  await updateRow(tx, 'purchase_order_lines', line.id, {
+    received_qty,
+    ...(arrival &&
+      !line.inventory_id && { stocked_in: arrival.inventory_id, item_factor: arrival.item_factor }),
+  });
+  if (!arrival) return;
+  const { avg_cost_before, avg_cost_after } = earlier ? together(earlier, arrival) : arrival;
   await tx.run(
     `UPDATE purchase_order_lines SET avg_cost_before = ?, avg_cost_after = ? WHERE ${SAME_GOODS}`,
     avg_cost_before,

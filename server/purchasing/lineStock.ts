@@ -8,10 +8,13 @@ import { keptCosts } from '../stock/avgCost';
 import { itemById } from '../stock/itemQueries';
 import { addToItem, type StockArrival } from '../stock/items';
 import { ensureProductStock, isDish, productStockLink } from '../stock/productStock';
-import { factorSince } from '../stock/receivedUnits';
+import { itemFactorOf } from '../stock/receivedUnits';
 import type { UndoArrival } from '../stock/undoArrival';
 
-type Goods = Pick<PurchaseOrderLine, 'inventory_id' | 'product_id' | 'name' | 'unit' | 'item_factor'>;
+type Goods = Pick<
+  PurchaseOrderLine,
+  'inventory_id' | 'product_id' | 'name' | 'unit' | 'stocked_in' | 'item_factor'
+>;
 type Why = Pick<StockAdjustment, 'reason' | 'note' | 'createdBy'>;
 
 /**
@@ -75,14 +78,16 @@ const productOf = (db: Driver, { product_id }: Goods) =>
 
 /** The stock item that holds a line's goods, found by id, and how much of it one unit of the line is. */
 async function stockOfLine(db: Driver, line: Goods) {
-  if (line.inventory_id) {
-    const item = await itemById(db, line.inventory_id);
-    const each = factorSince(line);
+  const itemId = line.inventory_id || line.stocked_in;
+  if (itemId) {
+    const item = await itemById(db, itemId);
+    const each = itemFactorOf(line);
     if (!each && item?.unit && line.unit && !sameUnit(line.unit, item.unit)) {
       throw unitChanged(item, line.unit);
     }
     return item && { item, each: each ?? 1 };
   }
+  // Received by an earlier version, which did not note where a product's goods went.
   const product = await productOf(db, line);
   const link = product && (await productStockLink(db, product.id));
   const item = link && (await itemById(db, link.inventory_id));

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { PIECE } from '../../shared/units';
 import { openBuyingShop } from '../../test/buying';
 import { addRow, lineOf, makeDish, makeProduct, makeStock, sell, setSettings } from '../../test/makers';
-import { setTime } from '../../test/shop';
+import { setTime, type TestShop } from '../../test/shop';
 
 test('a void takes out what arrived and cancels the payable; what was paid stays paid', async () => {
   const { shop, manager, order, receive, owed, stock } = await openBuyingShop();
@@ -316,7 +316,7 @@ test('cans and packs of them come and go as one stock, in whatever unit and name
   expect(await cans()).toBe(294 + 24 + 144);
   // As an earlier version wrote it, without the product.
   await shop.db.run(
-    "UPDATE expenses SET invoice_text = REPLACE(invoice_text, ?, '')",
+    "UPDATE expenses SET invoice_text = REPLACE(REPLACE(invoice_text, ?, ''), 'item_factor', 'before')",
     `,"product_id":"${pack}"`,
   );
   for (const { id } of await shop.rows('expenses', "source = 'restock'")) {
@@ -327,4 +327,41 @@ test('cans and packs of them come and go as one stock, in whatever unit and name
     suppliers: [{ total_qty: 2.5 }],
   });
   expect((await manager.post(`/api/purchase-orders/${id}/void`)).status).toBe(409);
+});
+
+type Goods = { shop: TestShop; can: string; cola: string };
+
+test.each([
+  {
+    since: 'is kept in cartons under another name',
+    left: 48 / 24,
+    async change({ shop, cola }: Goods) {
+      await shop.post(`/api/inventory/${cola}/change-base-unit`, { new_unit: 'كرتون', factor: 1 / 24 });
+      await shop.put(`/api/inventory/${cola}`, { name: 'Soft drinks' });
+    },
+  },
+  {
+    since: 'is served with a straw',
+    left: 48,
+    async change({ shop, can }: Goods) {
+      const inventory_id = await makeStock(shop, { name: 'Straw' });
+      await addRow(shop, 'product_recipes', { id: 'straw', product_id: can, inventory_id, quantity: 1 });
+    },
+  },
+])('what a café bought as a product that $since still leaves its stock', async ({ left, change }) => {
+  const { shop, manager, order, stock } = await openBuyingShop();
+  const cola = await makeStock(shop, { name: 'Cola', unit: PIECE, quantity: 48, avg_cost: 0.25 });
+  const can = await makeDish(shop, { name: 'Cola' }, { [cola]: 1 });
+  const cans = (quantity: number) => [{ product_id: can, quantity, unit_cost: 0.25 }];
+  const slip = await order({ receive: true, lines: cans(480) });
+  const returned = await order({ receive: true, lines: cans(24) });
+  await shop.post(`/api/products/${can}/restock`, { units: 24, cost: 60, record_expense: true });
+  await change({ shop, can, cola });
+
+  const [restock] = await shop.rows('expenses', "source = 'restock'");
+  expect((await manager.delete(`/api/purchases/${restock.id}`)).status).toBe(200);
+  expect((await manager.post(`/api/purchase-orders/${slip.id}/void`)).body.reversed).toBe(1);
+  const back = { lines: [{ po_line_id: returned.lines[0].id, quantity: 24 }] };
+  expect((await manager.post('/api/purchase-returns', back)).status).toBe(201);
+  expect((await stock(cola)).quantity).toBeCloseTo(left, 9);
 });

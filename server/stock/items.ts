@@ -28,8 +28,11 @@ export function itemNamed(db: Driver, name: string): Promise<Found | undefined> 
   );
 }
 
-/** The stock item that goods went into, and what one delivered unit cost on average before and after. */
-export type StockArrival = AvgCosts & { inventory_id: string };
+/**
+ * The stock item that goods went into, how many of its units one delivered unit was, and what that one cost on average
+ * before and after.
+ */
+export type StockArrival = AvgCosts & { inventory_id: string; item_factor: number };
 
 /** Adds units to the stock item of that name, which is created when there is none. */
 export async function addStock(
@@ -41,7 +44,7 @@ export async function addStock(
   const units = numberOf(quantity);
   if (!item) {
     const inventory_id = await createItem(tx, { name, quantity: units, unit, avgCost: unitCost });
-    return { inventory_id, avg_cost_before: 0, avg_cost_after: atLeastZero(unitCost) };
+    return { inventory_id, item_factor: 1, avg_cost_before: 0, avg_cost_after: atLeastZero(unitCost) };
   }
 
   const kept = await unitToKeep(tx, item, unit);
@@ -58,7 +61,7 @@ export async function addStock(
   );
   if (kept.unit !== item.unit) await tx.propagateInventoryItem?.(item.id);
   const costs = { avg_cost_before: item.avg_cost, avg_cost_after: avgCost };
-  return { inventory_id: item.id, ...costsOf(kept.factor, costs) };
+  return { inventory_id: item.id, item_factor: kept.factor, ...costsOf(kept.factor, costs) };
 }
 
 /** Adds units of its own to an item as it was just read. A price moves its average cost. */
@@ -76,7 +79,7 @@ export async function addToItem(
     nowIso(),
     item.id,
   );
-  return { inventory_id: item.id, avg_cost_before: item.avg_cost, avg_cost_after: avgCost };
+  return { inventory_id: item.id, item_factor: 1, avg_cost_before: item.avg_cost, avg_cost_after: avgCost };
 }
 
 /**

@@ -61,7 +61,7 @@ async function addUnits(
   const item = await itemById(tx, inventory_id);
   if (!item) throw noTrackedStock();
   const arrival = await addToItem(tx, item, units * each, numberOf(unitCost) / each);
-  return { inventory_id, ...costsOf(each, arrival) };
+  return { inventory_id, item_factor: each, ...costsOf(each, arrival) };
 }
 
 async function linkNewStock(

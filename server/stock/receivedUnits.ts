@@ -4,8 +4,8 @@ import type { InventoryRow } from '../db/rows';
 import { changeStockPurchases } from '../expenses/stockPurchase';
 import { readText } from '../http/body';
 
-/** How many of the item's units one of a line's is, where the item was measured anew since; else null. */
-export const factorSince = ({ item_factor }: { item_factor?: unknown }): number | null =>
+/** How many of the item's units one of a line's is, where that was noted; else null. */
+export const itemFactorOf = ({ item_factor }: { item_factor?: unknown }): number | null =>
   typeof item_factor === 'number' && item_factor > 0 ? item_factor : null;
 
 /**
@@ -30,12 +30,14 @@ export async function convertReceived(
     );
   }
   await tx.run(
-    'UPDATE purchase_order_lines SET item_factor = item_factor * ? WHERE inventory_id = ?',
+    'UPDATE purchase_order_lines SET item_factor = item_factor * ? WHERE inventory_id = ? OR stocked_in = ?',
     factor,
     id,
+    id,
   );
-  await changeStockPurchases(tx, id, line => {
-    const before = factorSince(line) ?? unitFactor(readText(line.unit), unit);
+  await changeStockPurchases(tx, id, (line, source) => {
+    // Only a typed invoice is counted in units; the others count products.
+    const before = itemFactorOf(line) ?? (source === 'sync' ? unitFactor(readText(line.unit), unit) : null);
     return before ? { ...line, item_factor: before * factor } : line;
   });
 }

@@ -147,7 +147,7 @@ export async function openStockSheet(tx: Transaction) {
       const entry = link && entries.get(link.inventory_id);
       if (!entry) return undefined;
       const costs = { avg_cost_before: entry.before?.avg_cost ?? 0, avg_cost_after: entry.avg_cost };
-      return { inventory_id: entry.id, ...costsOf(link.quantity, costs) };
+      return { inventory_id: entry.id, item_factor: link.quantity, ...costsOf(link.quantity, costs) };
     },
 
     write: () => writeSheet(tx, [...entries.values()], newLinks),

@@ -60,7 +60,9 @@ export type PurchaseOrderLine = {
   tax_rate: number;
   tax_amount: number;
   received_qty: number;
-  /** Units of the stock item in one of the line, since the item's unit was changed. */
+  /** The stock item that the goods of a product went into. */
+  stocked_in?: string | null;
+  /** Units of the stock item in one of the line, where they differ. */
   item_factor?: number | null;
   /** What one of these units cost on average before the line's goods came in, and with them; null: not kept. */
   avg_cost_before: number | null;
