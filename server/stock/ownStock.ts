@@ -19,8 +19,8 @@ export type StockLink = Pick<ProductRecipeRow, 'inventory_id' | 'quantity'>;
 export const piecesIn = ({ quantity }: Pick<InventoryRow, 'quantity'>, link: StockLink): number =>
   link.quantity === 1 ? quantity : r3(quantity / link.quantity);
 
-/** A product that is made of one stock item and nothing else. */
-type OnlyLine = StockLink & {
+/** The recipe of a product that is made of one stock item and nothing else. */
+export type OnlyLine = StockLink & {
   product_id: string;
   product_name: string;
   item_name: string | null;
@@ -48,16 +48,20 @@ function onlyLines(db: Driver, asked: Asked): Promise<OnlyLine[]> {
 }
 
 /**
- * As which stock item a product is counted when goods come in or go out. A supermarket counts what it sells: whatever a
- * product is made of is its stock, also cans out of a carton that is sold as a pack of six as well. Elsewhere it is one
- * unit of an item, or the product itself, kept in cartons or grams by now: ten omelettes are not ten eggs.
+ * Whether a product is counted as the one item that it is made of when goods come in or go out. A supermarket counts what
+ * it sells: whatever a product is made of is its stock, also cans out of a carton that is sold as a pack of six as well.
+ * Elsewhere it is one unit of an item, or the product itself, kept in cartons or grams by now: ten omelettes are not ten
+ * eggs.
  */
-export async function stockLinks(db: Driver, asked: Asked = {}): Promise<OnlyLine[]> {
+export async function stockLinkRule(db: Driver): Promise<(line: OnlyLine) => boolean> {
   const countsProducts = isSupermarket(await getBusinessType(db));
-  const lines = await onlyLines(db, asked);
-  return lines.filter(
-    line => countsProducts || line.quantity === 1 || (Number(line.uses) === 1 && goesByItsName(line)),
-  );
+  return line => countsProducts || line.quantity === 1 || (Number(line.uses) === 1 && goesByItsName(line));
+}
+
+/** The products that are counted as a stock item, and as which. */
+export async function stockLinks(db: Driver, asked: Asked = {}): Promise<OnlyLine[]> {
+  const isLink = await stockLinkRule(db);
+  return (await onlyLines(db, asked)).filter(isLink);
 }
 
 /** The stock item out of which a product goes that is thrown away; nothing where it is made of several. */
