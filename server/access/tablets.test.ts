@@ -3,7 +3,7 @@ import { describe, expect, test } from 'vitest';
 import { type Client, type Headers, networkClient, type Reply } from '../../test/client';
 import { editFile } from '../../test/file';
 import { scratchFolder } from '../../test/folder';
-import { makeOrder } from '../../test/makers';
+import { lineOf, makeOrder, saleOf } from '../../test/makers';
 import { withManagerPin } from '../../test/manager';
 import { openTestShop, setTime, type TestShop } from '../../test/shop';
 
@@ -206,6 +206,31 @@ describe('with an address for every few guesses', () => {
     },
   );
 });
+
+const teas = (count: number, fields = {}) => Array(count).fill(lineOf('tea', fields));
+/** Each text in it passes, and together they are longer than any bill. */
+const long = Object.fromEntries(Array.from({ length: 130 }, (_, n) => [`field${n}`, 'x'.repeat(3999)]));
+
+test.each([
+  { sent: 'a thousand lines', path: 'orders', body: saleOf({ items: teas(1001) }) },
+  { sent: 'long notes', path: 'orders', body: saleOf({ items: teas(900, { note: 'x'.repeat(600) }) }) },
+  {
+    sent: 'a long split',
+    path: 'orders',
+    body: saleOf({ payments: [{ ...long, method: 'Cash', amount: 2 }] }),
+  },
+  { sent: 'a held cart', path: 'held-sales', body: { cart: teas(1001) } },
+  { sent: 'its discount', path: 'held-sales', body: { cart: teas(1), discount: long } },
+])(
+  'a sale from a tablet ends where a bill does, the counter’s own does not: $sent',
+  async ({ path, body }) => {
+    const { shop, newCode } = await openPairingShop();
+    const { cookie } = await pair(shop, await newCode());
+    const send = async (from: Client) => (await from.post(`/api/${path}`, body)).body;
+    expect(await send(shop.network.with({ cookie }))).toMatchObject({ code: 'bill_full' });
+    expect(await send(shop)).toMatchObject({ success: true });
+  },
+);
 
 test('a tablet in use is seen, and gets its cookie again once a day', async () => {
   const clock = setTime('2025-03-01T08:00:00Z');

@@ -18,6 +18,7 @@ import { httpError } from '../http/errors';
 import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { callerOf } from '../orders/caller';
+import { refuseEndlessCart } from '../orders/endlessCart';
 import { getFeatures } from '../settings/features';
 import { shiftCtx } from '../shifts/scope';
 import { assignPlan } from './assign';
@@ -110,18 +111,22 @@ mealPlanRoutes.get('/subscriptions/lookup', async (req, res: Response<Subscriber
   );
 });
 
-mealPlanRoutes.post('/subscriptions/checkout', async (req, res: Response<MealCheckoutReply>) => {
-  const meal = readMealCheckout(req.body);
-  const caller = callerOf(req);
-  const db = await dbPromise;
-  const reply = await inTransaction(db, async tx => {
-    const reply = await redeemMeal(tx, meal, caller.drawer);
-    if (reply.duplicate) return reply;
-    return { ...reply, ...(await sendMealToKitchen(tx, caller, reply.orderId, meal)) };
-  });
-  if (!reply.duplicate) caller.tellScreens(reply.orderId);
-  res.status(201).json(reply);
-});
+mealPlanRoutes.post(
+  '/subscriptions/checkout',
+  refuseEndlessCart,
+  async (req, res: Response<MealCheckoutReply>) => {
+    const meal = readMealCheckout(req.body);
+    const caller = callerOf(req);
+    const db = await dbPromise;
+    const reply = await inTransaction(db, async tx => {
+      const reply = await redeemMeal(tx, meal, caller.drawer);
+      if (reply.duplicate) return reply;
+      return { ...reply, ...(await sendMealToKitchen(tx, caller, reply.orderId, meal)) };
+    });
+    if (!reply.duplicate) caller.tellScreens(reply.orderId);
+    res.status(201).json(reply);
+  },
+);
 
 mealPlanRoutes.get('/subscriptions/summary', async (_req, res: Response<MealPlanSummary>) => {
   res.json(await mealPlanSummary(await dbPromise));

@@ -4,6 +4,7 @@ import { dbPromise } from '../db';
 import { inTransaction } from '../db/contract';
 import { areaRouter } from '../http/router';
 import { tillDeviceOf } from '../shifts/scope';
+import { refuseEndlessCart } from './endlessCart';
 import { dropHeldCart, heldCart, heldCarts, holdCart, readCartToHold } from './heldSales';
 
 export const heldSaleRoutes = areaRouter();
@@ -13,7 +14,7 @@ heldSaleRoutes.get('/held-sales', async (req, res: Response<ListedHeldSale[]>) =
   res.json(await heldCarts(await dbPromise, anyTill ? '' : tillDeviceOf(req)));
 });
 
-heldSaleRoutes.post('/held-sales', async (req, res: Response<HoldReply>) => {
+heldSaleRoutes.post('/held-sales', refuseEndlessCart, async (req, res: Response<HoldReply>) => {
   const cart = readCartToHold(req.body);
   await inTransaction(await dbPromise, tx => holdCart(tx, cart, tillDeviceOf(req)));
   res.status(201).json({ success: true, id: cart.id });

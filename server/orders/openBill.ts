@@ -1,5 +1,4 @@
 import { isSameAmount, r3 } from '../../shared/money/fils';
-import type { OrderLine } from '../../shared/orders/lines';
 import type { PaymentPart } from '../../shared/orders/payments';
 import { isBillOpen } from '../../shared/orders/standing';
 import type { Driver, Transaction } from '../db/contract';
@@ -27,9 +26,11 @@ export const MOST_LINES = 1000;
 /** With their options, notes and pictures, as they are stored. */
 const MOST_CHARACTERS = 500_000;
 
-/** For what adds to a bill. What the cloud repeats has happened, and is never refused. */
-export function refuseEndlessBill(lines: OrderLine[]): void {
-  if (lines.length <= MOST_LINES && JSON.stringify(lines).length <= MOST_CHARACTERS) return;
+/**
+ * For what adds to a bill; `stored` is all that is kept of it. What the cloud repeats has happened, and is never refused.
+ */
+export function refuseEndlessBill(lines: unknown[], stored: unknown = lines): void {
+  if (lines.length <= MOST_LINES && JSON.stringify(stored).length <= MOST_CHARACTERS) return;
   throw httpError(400, 'This bill is full. Settle it and open another one.', 'bill_full');
 }
 

@@ -6,13 +6,14 @@ import { sendJson } from '../http/sendJson';
 import { billRoutes } from './bill/routes';
 import { callerOf } from './caller';
 import { orderChangeRoutes } from './changeRoutes';
+import { refuseEndlessCart } from './endlessCart';
 import { heldSaleRoutes } from './heldSaleRoutes';
 import { orderReadRoutes } from './readRoutes';
 import { bookSale } from './sale/book';
 
 export const orderRoutes = areaRouter();
 
-orderRoutes.post('/orders', async (req, res: Response<SaleReply>) => {
+orderRoutes.post('/orders', refuseEndlessCart, async (req, res: Response<SaleReply>) => {
   const reply = await bookSale(await dbPromise, callerOf(req), req.body);
   sendJson(res, reply.duplicate ? 200 : 201, reply);
 });

@@ -326,7 +326,8 @@ test('a bill ends at a thousand lines, whichever way they come; what a till has 
   const omar = await hire('Omar');
   const teas = (count: number, fields = {}) =>
     Array<ReturnType<typeof dish>>(count).fill(dish('tea', 1, fields));
-  await expect(seat('T0', teas(1001), omar)).rejects.toThrow(/bill_full/);
+  // Counted before it is priced: nobody has looked for these dishes.
+  await expect(seat('T0', teas(1001, { id: 'lobster' }), omar)).rejects.toThrow(/bill_full/);
   const full = await seat('T1', teas(999), omar);
   const other = await seat('T2', [...teas(2), dish('salad', 5)], omar);
   const add = (by: Client, items: object[], id = full) =>
@@ -334,6 +335,7 @@ test('a bill ends at a thousand lines, whichever way they come; what a till has 
 
   expect((await add(omar, teas(1))).status).toBe(200);
   expect(await add(omar, teas(1))).toMatchObject(refused(400, 'bill_full'));
+  expect(await add(omar, teas(1001, { id: 'lobster' }))).toMatchObject(refused(400, 'bill_full'));
   expect(await shop.post(`/api/orders/${full}/merge`, { from_order_id: other })).toMatchObject(
     refused(400, 'bill_full'),
   );

@@ -25,6 +25,7 @@ import { areaRouter } from '../../http/router';
 import { moveKdsLines, sendToKitchen } from '../../kitchen/notices';
 import { type Caller, callerOf } from '../caller';
 import { fireCourse, readCourse } from '../courses';
+import { refuseEndlessCart } from '../endlessCart';
 import { lostTheTable, tableAlreadyOpen } from '../sale/table';
 import { readBillDiscount, readDiscount, readLineMove, readSentLine, readSentPortion } from './bodies';
 import { billCeiling, discountBill, discountLine } from './discounts';
@@ -46,6 +47,7 @@ const shownTo = ({ waiter }: Caller, line: OrderLine) => (waiter ? { ...line, co
 
 billRoutes.post(
   '/orders/:id/items',
+  refuseEndlessCart,
   requirePermissionIf(addAfterBillNeedsApproval, 'pos.edit_order'),
   async (req, res: Response<RoundReply>) => {
     res.json(await addRound(await dbPromise, callerOf(req), req.params.id, req.body));
