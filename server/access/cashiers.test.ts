@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { Client } from '../../test/client';
 import { withManagerPin } from '../../test/manager';
-import { openTestShop, type TestShop } from '../../test/shop';
+import { openTestShop, setTime, type TestShop } from '../../test/shop';
 import { hashCode } from './secrets';
 
 let shop: TestShop;
@@ -198,6 +198,31 @@ test('a change of rights or of the PIN counts at once, on the till and on the wa
   stillIn = await signedIn();
   expect((await owner.delete(`/api/cashiers/${id}`)).status).toBe(200);
   expect(await stillIn()).toEqual([false, false]);
+});
+
+test('whoever signs in without end stays signed in on the latest ten screens, and nobody else is signed out', async () => {
+  const { issueWaiterToken, validateWaiterToken } = await import('./deviceSessions');
+  await hire({ name: 'Sara', pin: '1111' });
+  await hire({ name: 'Omar', pin: '2222' });
+  const clock = setTime('2026-03-01T09:00:00Z');
+  const ways: ((who: number) => Promise<string>)[] = [
+    async who => (await signIn(['1111', '2222'][who]!)).body.token,
+    async who => (await signIn(['4826', '2222'][who]!)).body.token,
+    async who => issueWaiterToken(`waiter${who}`, 'Hiba', { kind: 'account' }),
+  ];
+  const isIn = async (token: string) =>
+    validateWaiterToken(token) !== null ||
+    (await shop.get('/api/cashiers/session', { 'x-employee-token': token })).status === 200;
+  for (const enter of ways) {
+    const other = await enter(1);
+    const tokens: string[] = [];
+    for (let time = 0; time < 12; time++) {
+      clock.pass(1);
+      tokens.push(await enter(0));
+    }
+    const open = await Promise.all([other, ...tokens].map(isIn));
+    expect(open).toEqual([true, false, false, ...Array(10).fill(true)]);
+  }
 });
 
 test('a refused change changes nothing', async () => {

@@ -1,6 +1,6 @@
 import { nowMs } from '../clock';
 import { perBusiness } from '../db/perBusiness';
-import { newToken, SESSION_MS } from './secrets';
+import { MOST_SESSIONS, newToken, SESSION_MS } from './secrets';
 
 export type WaiterSession = {
   /** The waiter account, or the employee whose own PIN opened the tablet. */
@@ -28,6 +28,9 @@ export function issueWaiterToken(
   name: string,
   { kind = '', role = '' }: { kind?: WaiterSession['kind']; role?: string } = {},
 ): string {
+  const before = waiters.all().filter(session => session.id === id);
+  const oldest = before.slice(0, 1 - MOST_SESSIONS);
+  if (oldest.length > 0) waiters.end(session => oldest.includes(session));
   return waiters.issue({ id, name, kind, role });
 }
 

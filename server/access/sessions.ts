@@ -6,7 +6,7 @@ import { nowIso, nowMs } from '../clock';
 import { dbPromise } from '../db';
 import { insertRow } from '../db/row';
 import type { EmployeeSessionRow } from '../db/rows';
-import { newToken, SESSION_MS } from './secrets';
+import { MOST_SESSIONS, newToken, SESSION_MS } from './secrets';
 
 export async function issueEmployeeToken(
   id: string,
@@ -14,8 +14,17 @@ export async function issueEmployeeToken(
   role: string,
   permissions: Permissions,
 ): Promise<string> {
+  const db = await dbPromise;
+  await db.run(
+    `DELETE FROM employee_sessions
+      WHERE cashier_id = ? AND token NOT IN (
+            SELECT token FROM employee_sessions
+             WHERE cashier_id = ? ORDER BY expires_at DESC, token LIMIT ${MOST_SESSIONS - 1})`,
+    id,
+    id,
+  );
   const token = newToken();
-  await insertRow(await dbPromise, 'employee_sessions', {
+  await insertRow(db, 'employee_sessions', {
     token,
     cashier_id: id,
     name,
