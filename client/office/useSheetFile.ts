@@ -1,9 +1,10 @@
 import { useRef, useState } from 'react';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
+import { formatYmd } from '../ui/format';
 import { readSheet, type SheetRow, type SheetShape, TooLargeWorkbook } from './readSheet';
 
-type Sheet<Field extends string> = { fileName: string; rows: SheetRow<Field>[] };
+type Sheet<Field extends string> = { fileName: string; day: string; rows: SheetRow<Field>[] };
 
 /** The file of an import, read into rows; says so when it has none or cannot be read. The latest file wins. */
 export function useSheetFile<Field extends string>(
@@ -33,13 +34,15 @@ export function useSheetFile<Field extends string>(
     if (!found || found instanceof Error)
       return void notify(t('Could not read the file. Make sure it is a valid .xlsx or .csv.'), 'error');
     const rows = found.filter(counts);
-    setSheet({ fileName: file.name, rows });
+    setSheet({ fileName: file.name, day: formatYmd(new Date()), rows });
     if (rows.length === 0)
       notify(t('No data rows found. Check the column headers against the template.'), 'warning');
   }
 
   return {
     fileName: sheet?.fileName ?? '',
+    /** The shop's, on which the file was chosen. A repeat after midnight is still the same request. */
+    day: sheet?.day,
     rows: sheet?.rows ?? [],
     reading,
     read,

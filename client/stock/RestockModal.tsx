@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { CatalogProduct } from '../../shared/catalog/products';
 import type { RestockReply, RestockRequest } from '../../shared/stock/arrivals';
 import { api } from '../app/api';
@@ -9,7 +10,7 @@ import { FreshRecord } from '../office/FreshRecord';
 import { useDraft } from '../office/useDraft';
 import { ChoiceButtons } from '../ui/ChoiceButtons';
 import { DateField } from '../ui/DateField';
-import { formatQty, ltr } from '../ui/format';
+import { formatQty, formatYmd, ltr } from '../ui/format';
 import { MoneyField, QuantityField } from '../ui/NumberFields';
 import { numberText, readNumber } from '../ui/typed';
 import { typedAmount } from './amounts';
@@ -29,6 +30,8 @@ type Delivery = {
   caseSize: string;
   cost: string;
   expense: boolean;
+  /** On which the form was opened: a repeat after midnight is still the same request. */
+  day: string;
   expiry: string;
 };
 
@@ -38,13 +41,14 @@ const unitsOf = ({ mode, quantity, caseSize }: Delivery) =>
 
 /** A case size that is sent becomes the product's, so one that nobody changed only counts the units. */
 function bodyOf(delivery: Delivery, changesCaseSize: boolean): RestockRequest {
-  const { mode, quantity, caseSize, cost, expense, expiry } = delivery;
+  const { mode, quantity, caseSize, cost, expense, day, expiry } = delivery;
   return {
     ...(mode === 'cases' && changesCaseSize
       ? { cases: readNumber(quantity), case_size: readNumber(caseSize) }
       : { units: unitsOf(delivery) }),
     cost: readNumber(cost) ?? undefined,
     record_expense: expense,
+    ...(expense && { date: day }),
     expiry_date: expiry || undefined,
   };
 }
@@ -63,12 +67,14 @@ export function RestockModal({ product, ...props }: Props) {
 function DeliveryForm({ product, onDone, onClose }: Props) {
   const { t } = useLang();
   const { features } = useBusinessType();
+  const [today] = useState(() => formatYmd(new Date()));
   const first: Delivery = {
     mode: (product.case_size ?? 0) > 1 ? 'cases' : 'units',
     quantity: '',
     caseSize: numberText(product.case_size),
     cost: '',
     expense: false,
+    day: today,
     expiry: '',
   };
   const draft = useDraft(first, {

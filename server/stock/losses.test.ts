@@ -31,10 +31,15 @@ test('a delivery of a product moves its stock and its cost; money only when aske
   expect(await colaStock(shop)).toMatchObject({ quantity: 36, avg_cost: 0.5, unit: 'حبة' });
   expect(await shop.rows('products', "id = 'cola'")).toMatchObject([{ cost: 0.5, case_size: 12 }]);
 
-  await restock({ units: 12, cost: 18, record_expense: 'true' });
+  await restock({ units: 12, cost: 18, record_expense: 'true', date: '2026-03-01' });
   expect(await colaStock(shop)).toMatchObject({ quantity: 48, avg_cost: 0.75 });
   const [expense] = await shop.rows('expenses');
-  expect(expense).toMatchObject({ description: 'Restock: Cola', amount: 18, source: 'restock' });
+  expect(expense).toMatchObject({
+    description: 'Restock: Cola',
+    amount: 18,
+    source: 'restock',
+    date: expect.stringMatching(/^2026-03-01/),
+  });
   expect(JSON.parse(expense.invoice_text)).toMatchObject([
     { name: 'Cola', quantity: 12, unit: 'حبة', cost: 18, inventory_id: expect.any(String) },
   ]);

@@ -8,7 +8,8 @@ export type StockInvoiceRequest = {
   items: StockInvoiceLine[];
   totalCost: number;
   vendor: string;
-  date: string;
+  /** The shop's day. */
+  date?: string;
   record_expense: boolean;
   /** Names without a quantity become items, as on a sheet of all that the shop keeps. */
   declare_zero_qty?: true;
@@ -42,6 +43,8 @@ export type RestockRequest = {
   /** Paid for all of it. */
   cost?: number;
   record_expense: boolean;
+  /** The shop's day, on which the expense is booked. */
+  date?: string;
   expiry_date?: string;
   batch_note?: string;
 };

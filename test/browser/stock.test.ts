@@ -5,7 +5,7 @@ import { addRow, lineOf, makeDish, makeStock, sell, setFeatures, setSettings } f
 import { openTestShop, type TestShop } from '../shop';
 import { follow, pick, press, told } from './controls';
 import { loseAnswer } from './network';
-import { openOffice } from './office';
+import { ENGLISH, openOffice } from './office';
 
 const itemNamed = async (shop: TestShop, name: string) => (await shop.rows('inventory', 'name = ?', name))[0];
 
@@ -210,12 +210,22 @@ test('a low product is restocked by the case, and only what is left of a batch i
     { [item]: 1 },
   );
   await addRow(shop, 'product_batches', { id: 'old', product_id, quantity: 12, expiry_date: '2020-01-01' });
-  const page = await openOffice(shop, '/admin/low-stock');
+  const page = await openOffice(shop, '/admin/low-stock', {
+    ...ENGLISH,
+    context: { timezoneId: 'Asia/Amman' },
+  });
 
+  // In the shop it is the first of the month already.
+  await page.clock.setFixedTime('2027-02-28T22:30:00.000Z');
   await press(page, 'Restock');
   await page.getByLabel('Cases received').fill('2');
+  await page.getByLabel(/Total cost/).fill('6');
+  await page.getByLabel('Record this invoice as an expense').check();
   await press(page, 'Add Stock');
   await page.getByText('Nothing is low on stock right now.').waitFor();
+  expect(await shop.rows('expenses')).toMatchObject([
+    { amount: 6, date: expect.stringMatching(/^2027-03-01/) },
+  ]);
 
   await shop.db.run('UPDATE inventory SET quantity = 5');
   await follow(page, 'Expiry');

@@ -47,7 +47,13 @@ export function useProductImport(menu: boolean) {
   const sendSlice = (callerId: string, slice: typeof rows) =>
     api.post<ProductImportReply, ProductImportRequest>(
       '/api/import/products',
-      { rows: slice.map(({ cells }) => cells), mode, menu, record_expense: expense },
+      {
+        rows: slice.map(({ cells }) => cells),
+        mode,
+        menu,
+        record_expense: expense,
+        ...(expense && { date: sheet.day }),
+      },
       { as: 'staff', callerId, within: LONG_WORK, failure: t('Import failed.') },
     );
 

@@ -14,7 +14,6 @@ import { SHEET_FILES } from '../../office/readSheet';
 import { useSheetFile } from '../../office/useSheetFile';
 import { Button, IconButton } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';
-import { formatYmd } from '../../ui/format';
 import { Panel } from '../../ui/Page';
 import { Note } from '../../ui/States';
 import { RecordAsExpense } from '../RecordAsExpense';
@@ -36,7 +35,7 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
         {
           ...stockInOf(sheet.rows),
           vendor: sheet.fileName || 'Import',
-          date: formatYmd(new Date()),
+          date: sheet.day,
           record_expense: expense,
         },
         { as: 'staff', callerId, within: LONG_WORK, failure: t('Import failed.') },
