@@ -48,6 +48,15 @@ test.each<{ fault: string; texts: AreaFile['texts']; found: unknown[] }>([
   expect(textFaults([ui, { name: 'till', texts }], [till], [server])).toEqual(found);
 });
 
+test('finds a refusal whose Arabic only one screen has', () => {
+  const server = { path: 'server/tables/find.ts', code: `httpError(404, 'Table not found.')` };
+  const tables = { name: 'tables', texts: { 'Table not found.': 'الطاولة غير موجودة.' } };
+  expect(textFaults([tables], [], [server])).toEqual([
+    `server/tables/find.ts:1 refuses without Arabic in client/i18n/ar/refusals.ts: 'Table not found.'`,
+  ]);
+  expect(textFaults([{ ...tables, name: 'refusals' }], [], [server])).toEqual([]);
+});
+
 test.each([
   { code: `httpError(404, 'Order not found.')`, refuses: ['Order not found.'] },
   { code: `httpError(400, "It's gone for good", 'gone')`, refuses: ["It's gone for good"] },

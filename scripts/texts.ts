@@ -5,6 +5,7 @@ type Source = { path: string; code: string };
 
 /** Loaded at the start, so every screen may use their texts. */
 const ALWAYS_LOADED = ['app', 'ui'];
+const REFUSALS = 'refusals';
 /** The till opens with these, and without the words that the pages share. */
 const FIRST_LOAD = ['options', ...ALWAYS_LOADED, 'root', 'till', 'receipts'];
 
@@ -38,13 +39,15 @@ export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Sour
     }
   }
 
-  // Refusals of the server are shown in Arabic too, by whichever screen gets them.
+  // Whichever screen gets a refusal of the server: these dictionaries are there, or fetched with it.
   const answers = elsewhere.map(source => withoutValues(source.code)).join('\n');
-  const said = new Set(areas.flatMap(({ texts }) => Object.entries(texts).flat().map(String)).map(bare));
+  const forAll = areas.filter(({ name }) => [REFUSALS, ...ALWAYS_LOADED].includes(name));
+  const said = new Set(forAll.flatMap(({ texts }) => Object.entries(texts).flat().map(String)).map(bare));
   // The cloud's own refusals are not ours to word.
   for (const { path, code } of elsewhere.filter(({ path }) => !path.startsWith('standins'))) {
     for (const { text, line } of refusalsOf(code)) {
-      if (!said.has(bare(text))) faults.push(`${path}:${line} refuses without Arabic: '${text}'`);
+      if (!said.has(bare(text)))
+        faults.push(`${path}:${line} refuses without Arabic in client/i18n/ar/${REFUSALS}.ts: '${text}'`);
     }
   }
   const translations = new Map<string, { area: string; arabic: string }>();

@@ -1,5 +1,5 @@
 import type { RefusalFacts } from '../../shared/refusals';
-import { knownText, translate } from '../i18n/texts';
+import { isForeign, knownText, translate } from '../i18n/texts';
 import { randomHex } from './callerId';
 
 /** What a refused request answered, beside `error` and `code`: counts, a permission, choices; else its `text`. */
@@ -193,15 +193,24 @@ function unanswered(status: number): Reply<never> {
   return { ok: false, status, data: {}, error: translate('Network error occurred'), code: NO_ANSWER };
 }
 
+/** A refusal's sentence in the language of the page. */
+async function inWords(sentence: string): Promise<string> {
+  const text = knownText(sentence);
+  if (CODE.test(text) || !isForeign(text)) return text;
+  // Where this fails the sentence stays as it came: an error would turn the refusal into "no answer".
+  await import('../i18n/ar/refusals').catch(() => undefined);
+  return knownText(sentence);
+}
+
 // Some refusals carry their code in `error`: 'too-many-attempts'.
 const CODE = /^[a-z0-9]+([-_][a-z0-9]+)+$/;
 
-function refused(status: number, answer: unknown, failure?: string): Reply<never> {
+async function refused(status: number, answer: unknown, failure?: string): Promise<Reply<never>> {
   const data = (typeof answer === 'object' && answer !== null ? answer : {}) as Refusal;
   const reason = typeof data.error === 'string' ? data.error : '';
   const code = typeof data.code === 'string' ? data.code : CODE.test(reason) ? reason : '';
   // The cloud refuses a role with a code in `error` and its sentence in `message`.
-  const text = knownText(status === 403 && typeof data.message === 'string' ? data.message : reason);
+  const text = await inWords(status === 403 && typeof data.message === 'string' ? data.message : reason);
   const readable = text !== '' && text !== code;
   return {
     ok: false,

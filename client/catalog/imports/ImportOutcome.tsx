@@ -6,6 +6,8 @@ import { Num } from '../../ui/Figures';
 import { formatQty } from '../../ui/format';
 import { Panel } from '../../ui/Page';
 import { StatCard, Stats } from '../../ui/Stats';
+// The server's reasons stand in its answer, and not in a refusal.
+import '../../i18n/ar/refusals';
 
 export function ImportOutcome({
   counts,

@@ -43,18 +43,12 @@ export const accounts = {
   'never paid': 'لم تُدفع أصلاً',
   'PO {reference}': 'أمر شراء {reference}',
   'Purchase order': 'أمر شراء',
-  'Payment amount must be a positive number.': 'مبلغ الدفعة يجب أن يكون أكبر من صفر.',
-  'Customer not found.': 'الزبون غير موجود.',
-  'Supplier not found.': 'المورّد غير موجود.',
   'The earlier attempt had gone through, and only that was booked. Remaining balance: {balance}':
     'المحاولة السابقة كانت قد وصلت، وهي وحدها التي سُجّلت. الرصيد المتبقي: {balance}',
   'Delete "{name}" and their transaction history?': 'حذف «{name}» مع كل حركات حسابه؟',
   'Failed to delete': 'تعذّر الحذف',
   'Search by name or phone...': 'ابحث بالاسم أو الهاتف…',
   Disabled: 'معطّل',
-  'Settlement account not found.': 'حساب التسوية غير موجود.',
-  'Only receivable accounts can collect payments.': 'التحصيل لحسابات الذمم فقط.',
-  'Account name is required': 'اسم الحساب مطلوب.',
   '{amount} is more than the {balance} that you owe. Record it all the same?':
     '{amount} أكثر مما عليك ({balance}). هل تسجّله رغم ذلك؟',
   '{amount} is more than the balance of {balance}. Record it all the same?':

@@ -41,6 +41,4 @@ export const customers = {
   'Turn on': 'تفعيل',
   'Save settings': 'حفظ الإعدادات',
   Unlimited: 'بلا سقف',
-  'Credit limit must be a non-negative number.': 'سقف الدين صفر أو أكثر.',
-  'Cannot delete a customer with an outstanding balance.': 'لا يُحذف زبون عليه رصيد.',
 };

@@ -105,8 +105,6 @@ export const devices = {
   Disable: 'تعطيل',
   Enable: 'تفعيل',
   'New PIN': 'الرقم الجديد',
-  'Pick at least one station.': 'اختر قسماً واحداً على الأقل.',
-  'This PIN is already in use. Choose another.': 'هذا الرقم السري مستخدم. اختر غيره.',
   'Tablets linked over the internet': 'أجهزة مربوطة عبر الإنترنت',
   'For shops on the online till: a tablet talks to Tavlin directly, from any network. Each tablet is linked once with a one-time link.':
     'للمحلات التي تعمل على الكاشير السحابي: يتصل التابلت بـ Tavlin مباشرة من أي شبكة. يُربط كل تابلت مرة واحدة برابط يُستخدم لمرة واحدة.',
@@ -133,9 +131,4 @@ export const devices = {
   'Connect the screen to the internet.': 'وصّل الشاشة بالإنترنت.',
   'Pick a branch that sells on the online till from the switcher to see its address.':
     'اختر من مبدّل الفروع فرعاً يبيع على الكاشير السحابي ليظهر عنوانه.',
-  'PIN must be 4 to 8 digits.': 'الرقم السري من 4 إلى 8 أرقام.',
-  'Screen not found.': 'الشاشة غير موجودة.',
-  'Screen name is required.': 'اسم الشاشة مطلوب.',
-  'Waiter not found.': 'الويتر غير موجود.',
-  'Waiter name is required.': 'اسم الويتر مطلوب.',
 };

@@ -106,11 +106,6 @@ export const expenses = {
   'It will not be booked in the coming months. What was booked stays as it is.':
     'لن يُسجَّل هذا المصروف تلقائياً في الأشهر القادمة. ما سُجّل سابقاً يبقى كما هو.',
   'Recurring expense stopped': 'تم إيقاف المصروف المتكرر',
-  'Tax cannot exceed the expense amount.': 'الضريبة لا تزيد على مبلغ المصروف.',
-  'Expense not found.': 'المصروف غير موجود.',
-  'Invalid date.': 'التاريخ غير صحيح.',
   'The earlier attempt had gone through, and only that was booked.':
     'المحاولة السابقة كانت قد وصلت، وهي وحدها التي سُجّلت.',
-  'Expense name is required.': 'اسم المصروف مطلوب.',
-  'Category label is required (2-40 characters).': 'اسم الفئة مطلوب (من 2 إلى 40 حرفاً).',
 };

@@ -22,10 +22,5 @@ export const kitchen = {
   '{n} stations': ['قسم واحد', 'قسمان', '{n} أقسام', '{n} قسماً'],
   'All stations': 'كل الأقسام',
   Stations: 'الأقسام',
-  'Use the kitchen screen PIN set by the manager.': 'استخدم رقم شاشة المطبخ الذي حدّده المدير.',
-  'Kitchen display is disabled on this terminal.': 'شاشة المطبخ متوقفة على هذا الجهاز.',
   'Too many attempts. Wait a minute and try again.': 'محاولات كثيرة. انتظر دقيقة ثم حاول مجدداً.',
-  'This ticket belongs to another station.': 'هذا الطلب لقسم آخر.',
-  'A cancelled ticket can only be acknowledged.': 'أُلغي هذا الطلب، ولا يمكن إلا تأكيد الإلغاء.',
-  'Ticket not found.': 'التذكرة غير موجودة.',
 };

@@ -85,21 +85,8 @@ export const menu = {
   'Allow pop-ups to print the QR sheet.': 'اسمح بالنوافذ المنبثقة لطباعة ورقة الرموز.',
   'Opening time': 'وقت الفتح',
   'Closing time': 'وقت الإغلاق',
-  'A menu address (slug) is required before the menu can go live.': 'اكتب عنواناً للمنيو قبل تشغيله.',
-  'A menu address needs at least 3 characters.': 'عنوان المنيو 3 أحرف على الأقل.',
-  'Self-ordering needs the dine-in tables module turned on first.':
-    'الطلب من الطاولة يحتاج تفعيل الطاولات أولاً.',
-  'Turn the digital menu on before publishing.': 'شغّل المنيو الرقمي قبل نشره.',
-  'Choose a menu address (slug) first.': 'اختر عنواناً للمنيو أولاً.',
   'The cloud rejected this menu.': 'رفضت السحابة هذا المنيو.',
   'Choose image': 'اختيار صورة',
   'Digital Menu': 'المنيو الرقمي',
   'Failed to update.': 'تعذّر التحديث.',
-  '{label}: only PNG, JPEG, GIF, WebP or SVG images can be embedded.|server':
-    'تُقبل صور PNG أو JPEG أو GIF أو WebP أو SVG فقط.',
-  '{label} is too large ({size} KB). Use an image under 256 KB, or host it and paste its link.|server':
-    'الصورة كبيرة ({size} كيلوبايت). اختر صورة أقل من 256 كيلوبايت، أو ارفعها على موقع والصق رابطها.',
-  '{label}: paste a link starting with https:// or an image file.|server':
-    'الصق رابطاً يبدأ بـ https:// أو اختر ملف صورة.',
-  '{label}: that link is too long.|server': 'رابط الصورة طويل جداً.',
 };

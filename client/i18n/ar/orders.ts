@@ -52,21 +52,4 @@ export const orders = {
   'Void reason': 'سبب الإلغاء',
   'Failed to update order': 'تعذّر تحديث الطلب',
   'Updated {s}s ago': 'آخر تحديث قبل {s} ث',
-  'The original invoice was never filed — there is nothing to reverse.':
-    'الفاتورة الأصلية لم تُرسل، فلا شيء يُعكس.',
-  'Return not found.': 'المرتجع غير موجود.',
-  'Order not found': 'الطلب غير موجود.',
-  'A guest has paid on another device — review what is left before you collect it.':
-    'دفع أحد الضيوف من جهاز آخر. راجع المتبقي قبل التحصيل.',
-  'The bill changed on another device — review the new total before settling.':
-    'تغيّرت الفاتورة من جهاز آخر — راجع الإجمالي الجديد قبل التحصيل.',
-  'A line discount can only be set on an open, unpaid order.': 'خصم الصنف على طلب مفتوح غير مدفوع فقط.',
-  'A bill discount can only be set on an open, unpaid order.': 'خصم الفاتورة على طلب مفتوح غير مدفوع فقط.',
-  'The bill was just printed — a manager PIN is required to add items.':
-    'طُبعت الفاتورة للتو — إضافة الأصناف تحتاج رمز المدير.',
-  'This till is not linked to a Tavlin Web account.': 'هذا الجهاز غير مرتبط بحساب Tavlin Web.',
-  'This order was already decided somewhere else.': 'حُسم أمر هذا الطلب من مكان آخر.',
-  'The shop cloud did not accept the decision.': 'لم تقبل سحابة المحل القرار.',
-  'Select at least one item to return.': 'اختر صنفاً واحداً على الأقل للإرجاع.',
-  'Each returned item needs a positive quantity.': 'كل صنف مُرجع يحتاج كمية أكبر من صفر.',
 };

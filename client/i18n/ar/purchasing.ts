@@ -182,29 +182,6 @@ export const purchasing = {
   'Purchase order saved.': 'حُفظ أمر الشراء.',
   'Somebody has changed this order meanwhile. Save it as an order, then open it again and look at it before you receive the goods.':
     'عدّل شخص آخر أمر الشراء هذا في هذه الأثناء. احفظه كأمر شراء، ثم افتحه من جديد وراجعه قبل استلام البضاعة.',
-  'A tax-registered supplier needs a tax number.': 'المورّد المسجّل في الضريبة يحتاج رقماً ضريبياً.',
-  'Cannot delete a supplier with an outstanding balance.': 'لا يمكن حذف مورّد له أو عليه رصيد.',
-  'Unknown supplier.': 'هذا المورّد غير موجود.',
-  'Unknown purchase pack on a line.': 'في أحد الأسطر عبوة لم تعد موجودة.',
-  'That purchase pack belongs to a different item.': 'هذه العبوة تخص صنفاً آخر.',
-  'A purchase pack must hold a positive number of base units.': 'محتوى العبوة يجب أن يكون أكبر من صفر.',
-  'A tax invoice needs a tax-registered supplier with a tax number.':
-    'الفاتورة الضريبية تحتاج مورّداً مسجّلاً في الضريبة وله رقم ضريبي.',
-  'Purchase order not found.': 'أمر الشراء غير موجود.',
-  'Only a draft can be edited.': 'لا تُعدَّل إلا المسودة.',
-  'This purchase order is already closed.': 'أمر الشراء هذا مغلق.',
-  'This purchase order has no lines.': 'لا أسطر في أمر الشراء هذا.',
-  'Nothing to receive on this order.': 'لا شيء للاستلام في أمر الشراء هذا.',
-  'A received purchase order cannot be cancelled.': 'لا يمكن إلغاء أمر شراء استُلم.',
-  'A purchase order that has received goods cannot be deleted. Void it instead.':
-    'لا يمكن حذف أمر شراء استُلمت منه بضاعة. أبطل استلامه بدل ذلك.',
-  'Only a received purchase order can be voided.': 'لا يُبطَل إلا أمر شراء مستلَم.',
-  'This order already has a return against it. Void is no longer available.':
-    'على أمر الشراء هذا مرتجع، فلم يعد إبطاله ممكناً.',
-  'A return needs a supplier.': 'المرتجع يحتاج مورّداً، وأمر الشراء هذا بلا مورّد.',
-  'You cannot return more than was received.': 'لا يمكن إرجاع أكثر مما استُلم.',
-  '{name} was received in {unit} and is now kept in {kept}. Change its unit back, void or return the goods, then change it again.|server':
-    'استُلم «{name}» بوحدة {unit}، ووحدته الآن {kept}. أعد الوحدة كما كانت، ثم أبطل الاستلام أو أرجع البضاعة، ثم غيّرها من جديد.',
   Destination: 'الوجهة',
   'Current location': 'الموقع الحالي',
   'A drawer pays only for goods of its own branch. Choose “Outside the drawer”, and record a cash-out at the till.':
@@ -218,19 +195,4 @@ export const purchasing = {
   'To track an expiry date, enter those goods here as a free line, and add them with “Restock” on the products page.':
     'لمتابعة صلاحية صنف سجّله هنا سطراً حراً، وأدخل كميته وتاريخه بزر «تزويد المخزون» في صفحة الأصناف.',
   'Add your suppliers on the Suppliers page first.': 'أضف مورّديك أولاً من صفحة «المورّدون».',
-  'A purchase order needs at least one line.': 'طلب الشراء يحتاج سطراً واحداً على الأقل.',
-  'Each pack line needs a positive number of packs.': 'كل سطر بالعبوة يحتاج عدد عبوات أكبر من صفر.',
-  'Each pack line needs a non-negative pack price.': 'سعر العبوة في كل سطر صفر أو أكثر.',
-  'Each line needs a positive quantity.': 'كل سطر يحتاج كمية أكبر من صفر.',
-  'Each line needs a non-negative unit cost.': 'تكلفة الوحدة في كل سطر صفر أو أكثر.',
-  'Purchase not found.': 'فاتورة الشراء غير موجودة.',
-  'A return to a supplier cannot be changed here.': 'لا يُعدَّل المرتجع إلى المورّد من هنا.',
-  'Vendor is required.': 'اسم المورّد مطلوب.',
-  'Amount must be a non-negative number.': 'المبلغ صفر أو أكثر.',
-  'The invoice totals do not match its lines.': 'مجاميع الفاتورة لا تطابق أسطرها.',
-  'A return needs at least one line.': 'المرتجع يحتاج سطراً واحداً على الأقل.',
-  'A return needs at least one line with a quantity.': 'المرتجع يحتاج سطراً واحداً على الأقل بكمية.',
-  'This invoice belongs to a purchase order. Void it from the purchases screen.':
-    'هذه الفاتورة تابعة لطلب شراء. أبطلها من شاشة المشتريات.',
-  'Opening balance must be a number.': 'الرصيد الافتتاحي رقم.',
 };

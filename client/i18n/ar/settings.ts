@@ -243,32 +243,13 @@ export const settings = {
   'Arabic / English toggle.': 'التبديل بين العربية والإنجليزية.',
   'This screen now uses that profile.': 'صارت هذه الشاشة تستخدم هذا الإعداد.',
   'Delete the profile "{name}"?': 'حذف الإعداد «{name}»؟',
-  'Profile not found.': 'هذا الإعداد لم يعد موجوداً.',
-  'This folder does not answer. Check the stick or the network, then save again.':
-    'هذا المجلد لا يستجيب. تأكد من الفلاشة أو الشبكة ثم احفظ من جديد.',
   'The tax rate is 0%: sales will go out without tax. Save it like this?':
     'نسبة الضريبة 0%: ستخرج المبيعات بلا ضريبة. هل تحفظها هكذا؟',
   'No tax rate': 'لا نسبة للضريبة',
   'Backup file not found.': 'ملف النسخة غير موجود.',
   'Selected file is not a valid backup.': 'الملف المختار ليس نسخة صالحة.',
-  'Client-Id and Secret-Key are required for production mode.': 'وضع الإنتاج يحتاج Client-Id و Secret-Key.',
   'No connection to the e-invoicing service.': 'لا يوجد اتصال بنظام الفوترة الوطني.',
   'Request timed out.': 'انتهت المهلة دون ردّ.',
   'The connection broke before the answer came.': 'انقطع الاتصال قبل وصول الرد.',
   Backup: 'النسخ الاحتياطي',
-  'No business settings found.': 'لا إعدادات محفوظة للمحل.',
-  'JoFotara is not enabled.': 'الفوترة الوطنية غير مفعّلة.',
-  'print_width_mm must be between 30 and 80': 'عرض الطباعة من 30 إلى 80 ملم.',
-  'max_discount_percent must be between 0 and 100': 'حد الخصم من 0 إلى 100٪.',
-  '{what} must be a PNG, JPEG or WebP data URL|server': '{what}: يجب أن تكون صورة PNG أو JPEG أو WebP.',
-  '{what} too large|server': '{what}: حجمها أكبر من اللازم.',
-  'Every device on the network can read this folder. Choose another one for the backups.':
-    'كل جهاز على الشبكة يستطيع قراءة هذا المجلد. اختر غيره للنسخ الاحتياطية.',
-  'No address set on this device for printer "{label}". Add it in Printing Settings.|server':
-    'لا عنوان للطابعة «{label}» على هذا الجهاز. أضفه في إعدادات الطباعة.',
-  'Tables still have open bills. Settle or cancel them before you switch tables off.':
-    'على بعض الطاولات فواتير مفتوحة. حصّلها أو ألغِها قبل إيقاف الطاولات.',
-  'A printer name is required.': 'اسم الطابعة مطلوب.',
-  'Could not reach Tavlin Web at {origin}. Check the internet connection.|server':
-    'تعذّر الوصول إلى Tavlin Web على {origin}. تأكد من الإنترنت.',
 };

@@ -21,8 +21,6 @@ export const staff = {
     'رقم الكاشير يفتح شاشة البيع فقط. المنتجات والإعدادات تُدار من حساب المالك هذا، والإبطال والمرتجعات وإلغاء الطاولات على الكاشير تطلب رمز المدير أدناه.',
   'An employee’s PIN opens the till, and of this panel the pages that the role allows. Everything else asks for the manager PIN.':
     'رقم الموظف السري يفتح شاشة البيع، ومن هذه اللوحة الصفحات التي يسمح بها دوره. ما عدا ذلك يحتاج رمز المدير.',
-  'This account’s PIN is also the manager PIN, which approves everything. Give it a PIN of its own first.':
-    'الرقم السري لهذا الحساب هو نفسه رمز المدير الذي يوافق على كل شيء. أعطه رقماً خاصاً به أولاً.',
   'Failed to update.': 'تعذّر التحديث.',
   'The PIN must be at least 4 digits.': 'يجب أن يكون الرمز 4 خانات على الأقل.',
   'PIN must be 4 to 12 digits.': 'يجب أن يكون الرمز من 4 إلى 12 خانة.',
@@ -71,14 +69,4 @@ export const staff = {
   'Remove "{name}"? Past orders keep their name, but this account can no longer sign in.':
     'حذف «{name}»؟ يبقى اسمه على الطلبات السابقة، لكن لن يستطيع الدخول بهذا الحساب.',
   'Delete cashier?': 'حذف الكاشير؟',
-  'That PIN is already used by another cashier.': 'هذا الرقم يستخدمه كاشير آخر.',
-  'Only the owner can create owner accounts.': 'المالك وحده ينشئ حسابات المالك.',
-  'Only the owner can manage owner accounts.': 'المالك وحده يدير حسابات المالك.',
-  'Cashier not found.': 'هذا الحساب لم يعد موجوداً.',
-  'Current PIN is incorrect.': 'الرمز الحالي غير صحيح.',
-  'Name is too long (max {max}).|server': 'الاسم طويل (الحد {max} حرفاً).',
-  'Login PIN must be between 4 and 20 characters.': 'الرقم السري من 4 إلى 20 خانة.',
-  'PIN must be between 4 and 20 characters.': 'الرقم السري من 4 إلى 20 خانة.',
-  'Cashier name is required.': 'اسم الموظف مطلوب.',
-  'Cashier name cannot be empty.': 'اسم الموظف مطلوب.',
 };

@@ -341,46 +341,12 @@ export const stock = {
   'Keep counting': 'متابعة العدّ',
   'Stocktake cancelled.': 'أُلغي الجرد.',
   'You have unsaved counts. Leave anyway?': 'عندك عدّ غير محفوظ. هل تريد الخروج؟',
-  'A pack cannot be defined in terms of itself.': 'لا يمكن قياس العبوة بنفسها.',
-  'A prep cannot consume its own output.': 'التحضيرة لا تستهلك ناتجها.',
-  'An applied stocktake cannot be cancelled.': 'لا يمكن إلغاء جرد معتمد.',
-  'An output material was not found. Create it in Inventory first.':
-    'أحد النواتج غير موجود. أضفه في المخزون أولاً.',
-  'Another item already uses this name': 'توجد مادة أخرى بهذا الاسم',
-  'Batch not found.': 'الدفعة غير موجودة.',
-  'Close or delete the draft purchase orders for this item first.':
-    'أغلق مسودات الشراء التي فيها هذه المادة أو احذفها أولاً.',
-  'Enter a positive number of units or cases.': 'أدخل عدد حبات أو كراتين أكبر من صفر.',
   'Finish or cancel the open transfers of this item first.':
     'أكمل التحويلات المفتوحة لهذه المادة أو ألغِها أولاً.',
   'A branch keeps this item on its own computer, so its unit cannot be changed here.':
     'أحد الفروع يدير هذه المادة على جهاز المحل، فلا يمكن تغيير وحدتها من هنا.',
   'Another location still holds this item. Move it or write it off first.':
     'ما زال في موقع آخر رصيد من هذه المادة. حوّله أو اشطبه أولاً.',
-  'Finish or cancel the open stocktake for this item first.': 'أكمل الجرد المفتوح لهذه المادة أو ألغِه أولاً.',
-  'Item not found': 'المادة غير موجودة',
-  "The item's unit was changed meanwhile. Open the item again.":
-    'تغيّرت وحدة المادة في هذه الأثناء. افتح المادة من جديد.',
-  'Manufacturing is not enabled for this installation.': 'التصنيع غير مفعّل في هذا المحل.',
-  'No stocked products to count.': 'لا توجد أصناف في المخزون لجردها.',
-  'Output material no longer exists.': 'المادة الناتجة لم تعد موجودة.',
-  'Output material not found. Create it in Inventory first.':
-    'المادة الناتجة غير موجودة. أضفها في المخزون أولاً.',
-  'Pack not found.': 'العبوة غير موجودة.',
-  'Pick a branch first: this stock movement needs a single branch.':
-    'اختر فرعاً أولاً: هذه الحركة تحتاج فرعاً واحداً.',
-  'Prep not found or inactive.': 'التحضيرة غير موجودة أو موقوفة.',
-  'Prep not found.': 'التحضيرة غير موجودة.',
-  'Production run not found.': 'عملية الإنتاج غير موجودة.',
-  'Session not found.': 'الجرد غير موجود.',
-  'The same item appears twice among the outputs.': 'نفس المادة مكرّرة في النواتج.',
-  'The same material appears more than once.': 'نفس المادة مكرّرة في المكوّنات.',
-  'Its stock is shared with other products. Count it on the Inventory page.':
-    'مخزونه مشترك مع منتجات أخرى. اجرده من صفحة المخزون.',
-  'This product has no tracked stock.': 'هذا المنتج ليس له مخزون متابَع.',
-  'This stocktake is already closed.': 'هذا الجرد مغلق.',
-  'The unit of «{name}» changed since this run — adjust the stock manually instead.|server':
-    'تغيّرت وحدة «{name}» بعد هذا الإنتاج. عدّل المخزون يدوياً.',
   'Saving…': 'جارٍ الحفظ…',
   Materials: 'المواد',
   Move: 'نقل',
@@ -398,34 +364,10 @@ export const stock = {
   'Product Name': 'اسم المنتج',
   'An expiry date is entered with “Restock” on the products page.':
     'يُسجَّل تاريخ الانتهاء بزر «تزويد المخزون» في صفحة الأصناف.',
-  'A new unit is required.': 'الوحدة الجديدة مطلوبة.',
-  'Item not found.': 'المادة غير موجودة.',
-  'Quantity must be a number': 'الكمية رقم.',
-  'Item name is required': 'اسم المادة مطلوب.',
-  'Min level must be ≥ 0': 'الحد الأدنى صفر أو أكثر.',
-  'Par level must be ≥ 0': 'المستوى المطلوب صفر أو أكثر.',
-  'Opening quantity must be ≥ 0': 'الكمية الافتتاحية صفر أو أكثر.',
-  'Opening cost must be ≥ 0': 'التكلفة الافتتاحية صفر أو أكثر.',
-  'That would make the packs depend on each other in a loop.': 'بهذا تعتمد العبوات على بعضها في حلقة.',
-  'The parent pack holds no base units yet.': 'العبوة الأكبر لا تحوي وحدات أساسية بعد.',
-  'Prep name is required.': 'اسم التحضيرة مطلوب.',
-  'Output quantity per batch must be a positive number.': 'كمية الناتج لكل دفعة أكبر من صفر.',
-  'Primary and secondary outputs must be inventory items.':
-    'الناتج الرئيسي والثانوي يجب أن يكونا من مواد المخزون.',
-  'A secondary output needs an estimated unit cost (0 or more).':
-    'الناتج الثانوي يحتاج تكلفة تقديرية للوحدة (صفر أو أكثر).',
-  'A prep recipe needs at least one ingredient line.': 'وصفة التحضيرة تحتاج مادة واحدة على الأقل.',
-  'This prep has no ingredient lines.': 'لا مواد في وصفة هذه التحضيرة.',
-  "«{name}» has no stock row in this branch — add it to this branch's inventory first.|server":
-    '«{name}» غير موجودة في مخزون هذا الفرع — أضفها إليه أولاً.',
-  'An actual output weight must be 0 or more.': 'الوزن الفعلي للناتج صفر أو أكثر.',
-  'An actual input quantity must be 0 or more.': 'الكمية الفعلية للمواد صفر أو أكثر.',
   '"{name}" is still used by recipes — unlink it or merge it into another item first.|server':
     '«{name}» ما زالت في وصفات — افصلها أو ادمجها في مادة أخرى أولاً.',
-  'These items are kept in another unit: {list}.|server': 'هذه المواد محفوظة بوحدة أخرى: {list}.',
   '{typed} is more than the {stock} in stock. Take it out all the same?':
     '{typed} أكثر من الموجود ({stock}). هل تُخرجها رغم ذلك؟',
-  'That is more than there is in stock.': 'هذا أكثر من الموجود في المخزون.',
   'Expiry dates are kept for the goods that a supermarket restocks, not for other shops.':
     'تواريخ الصلاحية تُحفظ لبضاعة السوبرماركت عند توريدها، لا لغيره من المحلات.',
 };

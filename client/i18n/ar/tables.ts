@@ -39,5 +39,4 @@ export const tables = {
   'Is the party of {name} sitting at table {table}?': 'هل ضيوف {name} هم الجالسون على طاولة {table}؟',
   'Table {name} is occupied': 'طاولة {name} مشغولة',
   'Yes, they are': 'نعم، هم',
-  'Table not found.': 'الطاولة غير موجودة.',
 };

@@ -3,7 +3,6 @@ export const waiter = {
   'Enter your waiter PIN': 'أدخل رقمك السري',
   Enter: 'دخول',
   'Cannot reach the POS. Check the Wi-Fi connection.': 'تعذّر الوصول إلى الكاشير. تفقّد الواي فاي.',
-  'This bill is full. Settle it and open another one.': 'لا يتسع هذا الحساب لأصناف أخرى. حصّله وافتح غيره.',
   'Too many attempts. Wait a minute and try again.': 'محاولات كثيرة. انتظر دقيقة ثم حاول مجدداً.',
   'Use the waiter PIN set by the manager.': 'استخدم رقم النادل الذي أعطاك إياه المدير.',
   'Waiter tablets are switched off. Ask the manager to turn them on.':
@@ -141,8 +140,5 @@ export const waiter = {
   'This tablet is not linked to a shop.': 'هذا التابلت غير مربوط بأي محل.',
   'Ask the manager for a new pairing link from «Waiter Tablets», then open it on this tablet.':
     'اطلب من المدير رابط ربط جديداً من صفحة «تابلت النادل»، ثم افتحه على هذا التابلت.',
-  'Waiter access is disabled on this terminal.': 'تابلت الويتر متوقف. اطلب من المدير تشغيله.',
-  'The bill was printed — additions must go through the cashier.':
-    'طُبعت الفاتورة — الإضافات عن طريق الكاشير.',
   'The waiter app is not enabled for this shop.': 'تطبيق الويتر غير مفعّل لهذا المحل.',
 };

@@ -7,6 +7,8 @@ import { notifier } from '../../app/NotifyProvider';
 import { knownText } from '../../i18n/texts';
 import { Button } from '../../ui/Button';
 import { Outcome, type OutcomeProps } from './Outcome';
+// The server's reasons stand in its answer, and not in a refusal.
+import '../../i18n/ar/refusals';
 
 const FAILED = 'فشل الاتصال.';
 const NO_NETWORK = { ok: false, text: 'خطأ في الشبكة أثناء اختبار الاتصال.' };

@@ -11,6 +11,8 @@ import { translate as t } from '../../i18n/language';
 import { knownText } from '../../i18n/texts';
 import { askWeb, replyErrorMessage } from '../../office/web/webApi';
 import type { StagingForm } from './rows';
+// The server's reasons stand in its answer, and not in a refusal.
+import '../../i18n/ar/refusals';
 
 type Outcome = Pick<StagingImportResult, 'result'> | { failure: string };
 

@@ -29,7 +29,6 @@ export const categories = {
   'No color': 'بلا لون',
   'Custom color': 'لون من اختيارك',
   Custom: 'مخصّص',
-  'A category with this name already exists.': 'توجد فئة بهذا الاسم.',
   Red: 'أحمر',
   Orange: 'برتقالي',
   Amber: 'كهرماني',

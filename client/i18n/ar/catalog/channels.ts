@@ -68,7 +68,4 @@ export const channels = {
   'Add account': 'إضافة حساب',
   'Unpaid Order': 'طلب غير مدفوع',
   Collection: 'تحصيل',
-  'A channel with this name already exists.': 'توجد قناة بهذا الاسم.',
-  'Set another channel as default first.': 'اجعل قناة أخرى هي الافتراضية أولاً.',
-  'This channel has orders. Deactivate it instead of deleting.': 'على هذه القناة طلبات. أوقفها بدل حذفها.',
 };

@@ -1,5 +1,4 @@
 export const options = {
-  'Unknown inventory item(s).': 'حُذفت مادة من المخزون بعد فتح هذه النافذة. أغلقها وافتحها من جديد.',
   'Reports then share the price of the whole meal among the linked products alone. Link every part of the meal, not only one.':
     'التقارير توزّع عندها سعر الوجبة كله على المنتجات المرتبطة وحدها. اربط كل أجزاء الوجبة، لا جزءاً واحداً.',
   'Free of charge': 'مجاناً',

@@ -43,7 +43,6 @@ export const products = {
   'e.g. Brand and size': 'مثال: الماركة والحجم',
   'Cappuccino...': 'كابتشينو...',
   'Rich espresso with...': 'إسبريسو غني مع...',
-  'Product not found.': 'لم يعد هذا المنتج موجوداً.',
   'Failed to save product': 'تعذّر حفظ المنتج',
   'This product has not been saved. Close without saving?': 'لم يُحفظ هذا المنتج. إغلاق دون حفظ؟',
   'Save Product': 'حفظ المنتج',
@@ -114,10 +113,6 @@ export const products = {
   'Delete {n} products?': ['حذف منتج واحد؟', 'حذف منتجين؟', 'حذف {n} منتجات؟', 'حذف {n} منتج؟'],
   'This will permanently delete {n} products. This cannot be undone.':
     'ستُحذف المنتجات المحددة ({n}) نهائياً. لا يمكن التراجع عن ذلك.',
-  'This product is already in the catalog.': 'هذا المنتج محفوظ في قائمة المنتجات من قبل.',
-  'Barcode already used by another product.': 'هذا الباركود مستخدم لمنتج آخر.',
-  'The carton needs a barcode of its own.': 'باركود الكرتون يجب أن يختلف عن باركود الحبة.',
-  'Case barcode already used by another product.': 'باركود الكرتون مستخدم لمنتج آخر.',
   'Sold by weight? Give the price of a kilogram, and its code on the scale as the barcode. Without scale labels, switch on “Sell by weight” on the Categories page.':
     'يُباع بالوزن؟ اكتب سعر الكيلو، واجعل باركوده رمزه على الميزان. وبلا ملصقات ميزان فعّل «البيع بالوزن» من صفحة الفئات.',
 };

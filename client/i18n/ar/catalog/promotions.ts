@@ -57,7 +57,4 @@ export const promotions = {
   'Buy {qty} × {name}': 'اشترِ {qty} × {name}',
   'get {qty} × {name} free': 'واحصل على {qty} × {name} مجاناً',
   'bills over {v}': 'للفواتير من {v}',
-  'The end date is before the start date.': 'تاريخ النهاية قبل تاريخ البداية.',
-  'The start and end times are the same — leave both empty for all day.':
-    'وقت البداية والنهاية متساويان — اتركهما فارغين لليوم كله.',
 };

@@ -41,6 +41,5 @@ export const ordersGuests = {
   'Order opened for table {table}': 'فُتح طلب لطاولة {table}',
   'The customer will see that their order was not accepted.': 'سيرى الزبون أن طلبه لم يُقبل.',
   'Reject this order?': 'رفض هذا الطلب؟',
-  'This order was already decided.': 'قُبل هذا الطلب أو رُفض من قبل.',
   'tap to review': 'اضغط للمراجعة',
 };

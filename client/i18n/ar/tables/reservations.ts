@@ -17,7 +17,4 @@ export const tablesReservations = {
   'Reservation updated.': 'تم تعديل الحجز.',
   'Reservation saved.': 'تم حفظ الحجز.',
   'Cancel the reservation for {name}?': 'إلغاء حجز {name}؟',
-  'A valid reservation time is required.': 'أدخل وقتاً صحيحاً للحجز.',
-  'Reservation not found.': 'الحجز غير موجود.',
-  'Unknown table.': 'الطاولة غير موجودة.',
 };

@@ -16,8 +16,6 @@ export const tillReturns = {
   'The connection broke before the answer came.': 'انقطع الاتصال قبل وصول الرد.',
   'The customer owes less than that: {amount} stays on their account as credit.':
     'دَين الزبون أقل من ذلك: يبقى {amount} رصيداً له في حسابه.',
-  '"{name}" has only {left} left to return.|server': 'بقي من «{name}» للإرجاع {left} فقط.',
-  'A cancelled order has nothing to return.': 'الطلب ملغى، ولا يُرجع منه شيء.',
   'A previous return has a pending credit note.': 'مرتجع سابق لم يُرسل إشعاره الدائن بعد.',
   Cancelled: 'ملغى',
   'Confirm Return': 'تأكيد الإرجاع',
@@ -37,7 +35,6 @@ export const tillReturns = {
   'The subscription ends. Its price never went into the drawer, and is not paid back from it.':
     'ينتهي الاشتراك. ثمنه لم يدخل الدرج، فلا يُرجَّع منه.',
   'Nothing left to return on this order.': 'رجعت كل أصناف هذا الطلب.',
-  'Only a paid (or credit) order can take a return.': 'الإرجاع يكون لطلب مدفوع أو آجل فقط.',
   'Partially returned': 'رجع جزء منه',
   'Receipt number': 'رقم الطلب',
   Receivable: 'ذمم',
@@ -58,8 +55,6 @@ export const tillReturns = {
   Search: 'بحث',
   Sold: 'المباع',
   'The credit note was not accepted yet.': 'لم يُقبل الإشعار الدائن بعد.',
-  'This order has no returnable items.': 'لا يوجد في هذا الطلب ما يُرجع.',
-  "This sale would exceed the customer's credit limit.": 'هذا البيع يتجاوز سقف دَين الزبون.',
   Today: 'اليوم',
   'Type the number that is on the receipt.': 'اكتب رقم الطلب المطبوع على الفاتورة.',
   Yesterday: 'أمس',

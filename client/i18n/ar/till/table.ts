@@ -65,20 +65,7 @@ export const tillTable = {
   'Enter the manager PIN to move this item to another table.':
     'أدخل رمز المدير لنقل هذا الصنف إلى طاولة أخرى.',
   'Enter the manager PIN to discount this item on the table.': 'أدخل رمز المدير لخصم هذا الصنف على الطاولة.',
-  'Cannot remove the last item — cancel the order instead.': 'لا يمكن حذف آخر صنف — ألغِ الطلب بدلاً من ذلك.',
-  'Items can only be added to an open, unpaid order.': 'الإضافة ممكنة على طلب مفتوح وغير مدفوع فقط.',
-  'Items can only be removed from an open, unpaid order.': 'الحذف ممكن من طلب مفتوح وغير مدفوع فقط.',
-  'Somebody has changed this order meanwhile. Look at it as it is now, then confirm again.':
-    'غيّر أحدهم هذا الطلب في هذه الأثناء. راجعه كما هو الآن ثم أكّد من جديد.',
-  'Only an open, unpaid order can be settled.': 'هذا الطلب مغلق: حُصّل أو أُلغي من قبل.',
   'Only an open, unpaid order can have a pre-bill printed.': 'طباعة الحساب ممكنة لطلب مفتوح وغير مدفوع فقط.',
-  'Only an open, unpaid order can take a payment.': 'الدفع ممكن على طلب مفتوح وغير مدفوع فقط.',
-  'Order not found.': 'الطلب غير موجود.',
-  'This bill is full. Settle it and open another one.': 'لا يتسع هذا الحساب لأصناف أخرى. حصّله وافتح غيره.',
-  'Table not found or inactive.': 'الطاولة غير موجودة أو موقوفة.',
-  'Tables are not enabled for this installation.': 'خدمة الطاولات غير مفعّلة في هذا المحل.',
-  'That line is no longer on the order.': 'هذا الصنف لم يعد على الطلب.',
-  'Round total exceeds the sum of its items.': 'مجموع الأصناف الجديدة أكبر من أسعارها.',
   'This table was just opened on another device — your round is kept. Send again to add it to that bill.':
     'فُتحت هذه الطاولة للتو من جهاز آخر، وجولتك محفوظة. أرسلها مجدداً لتُضاف إلى حسابها.',
 };

@@ -5,8 +5,6 @@ export const tillShiftCounting = {
     'كانت الوردية مفتوحة من قبل، فلم يُحفظ المبلغ الذي عددته.',
   'A shift was already open, with {amount} in the drawer. Your count was not saved.':
     'كانت الوردية مفتوحة من قبل وفي الدرج {amount}، فلم يُحفظ ما عددته. سجّل الفرق من «حركة نقد».',
-  'This shift was closed on another till. Your count was not saved.':
-    'أُغلقت هذه الوردية من جهاز آخر، فلم يُحفظ المبلغ الذي عددته.',
   'Actual amount counted in the drawer now': 'النقد الموجود الآن في الدرج',
   'Actual cash counted in the drawer': 'النقد الموجود فعلاً في الدرج',
   'After this shift:': 'بعد هذه الوردية:',
