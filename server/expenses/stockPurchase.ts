@@ -60,8 +60,10 @@ export async function changeStockPurchases(
   );
   for (const { id, invoice_text, source } of rows) {
     const lines = parseJsonArray(invoice_text).map(readFields);
-    const changed = lines.map(line => (line.inventory_id === itemId ? change(line, source) : line));
-    await updateRow(tx, 'expenses', id, { invoice_text: JSON.stringify(changed) });
+    const changed = JSON.stringify(
+      lines.map(line => (line.inventory_id === itemId ? change(line, source) : line)),
+    );
+    if (changed !== invoice_text) await updateRow(tx, 'expenses', id, { invoice_text: changed });
   }
 }
 

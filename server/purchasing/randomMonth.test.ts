@@ -8,8 +8,11 @@ import { addRow, lineOf, makeDish, makeStock, makeSupplier, sell } from '../../t
 import { chanceFrom } from '../../test/random';
 import { setTime } from '../../test/shop';
 
-/** What an item cost before an order's goods came in, which a void gives back unless the order is `mixed` with others. */
-type Arrival = { order: string; before: number; mixed: boolean };
+/**
+ * What an item cost before an order's goods came in, which a void gives back unless the order is `mixed` with others. Where
+ * goods were voided from under it, that may also be what the item cost before those.
+ */
+type Arrival = { order: string; before: number[]; mixed: boolean };
 /** `each`: how much of the stock item one unit is; what is sold as it is may be kept in cartons by now. */
 type Item = {
   id: string;
@@ -131,7 +134,7 @@ test.each([1, 2, 3])('month %i, all sent twice: stock, debts, drawer and ledger 
         const latest = item.arrivals.at(-1);
         if (latest?.order !== order.id) {
           const mixed = item.arrivals.some(arrival => arrival.order === order.id);
-          item.arrivals.push({ order: order.id, before: item.cost, mixed });
+          item.arrivals.push({ order: order.id, before: [item.cost], mixed });
         }
         item.cost = (onHand * item.cost + added * line.net) / (onHand + added);
       }
@@ -179,12 +182,15 @@ test.each([1, 2, 3])('month %i, all sent twice: stock, debts, drawer and ledger 
       const latest = item.arrivals.at(-1)!;
       const isAlone = latest.order === order.id && !latest.mixed;
       const { before } = item.arrivals.find(arrival => arrival.order === order.id)!;
-      if (isAlone) expect(cost).toBeCloseTo(before, 8);
-      expect(cost).toBeGreaterThan(Math.min(before, item.cost) - 1e-8);
-      expect(cost).toBeLessThan(Math.max(before, item.cost) + 1e-8);
+      if (isAlone) expect(cost).toBeCloseTo(before[0]!, 8);
+      expect(cost).toBeGreaterThan(Math.min(...before, item.cost) - 1e-8);
+      expect(cost).toBeLessThan(Math.max(...before, item.cost) + 1e-8);
       item.cost = cost;
       item.arrivals = item.arrivals.filter(arrival => arrival.order !== order.id);
-      if (!isAlone) for (const arrival of item.arrivals) arrival.mixed = true;
+      for (const arrival of isAlone ? [] : item.arrivals) {
+        arrival.mixed = true;
+        arrival.before.push(...before);
+      }
       done[isAlone ? 'undone' : 'mixed']++;
     }
     books.purchases -= order.booked;
