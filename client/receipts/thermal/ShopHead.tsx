@@ -1,28 +1,41 @@
+import { Fragment } from 'react';
 import { receiptDate } from '../figures';
 import type { ReceiptData } from '../receiptData';
 import { RECEIPT_LOGO_BOXES } from '../typography';
+import type { ReceiptLines } from './OrderRows';
 import { ReceiptOrnament } from './rows';
 import { CLASSIC_WORDS } from './words';
 
+/** Where the shop is and who it is for the tax office. */
+export const shopLines = {
+  branch: ({ receipt }) => receipt.branchName && <p className="tp-82">{receipt.branchName}</p>,
+  address: ({ receipt }) => receipt.businessAddress && <p className="tp-75">{receipt.businessAddress}</p>,
+  phone: ({ receipt }) =>
+    receipt.businessPhone && (
+      <p className="tp-75">
+        <bdi dir="ltr">{receipt.businessPhone}</bdi>
+      </p>
+    ),
+  sellerTin: ({ receipt, words }) =>
+    receipt.sellerTin && (
+      <p className="tp-75">
+        <bdi>{`${words.sellerTin}: ${receipt.sellerTin}`}</bdi>
+      </p>
+    ),
+} satisfies ReceiptLines;
+
 export function ShopHead({ receipt }: { receipt: ReceiptData }) {
-  const { branchName, businessAddress, businessPhone, sellerTin } = receipt;
+  const { branch, ...others } = shopLines;
+  const facts = { receipt, words: CLASSIC_WORDS };
   return (
     <header className="tp-mid">
       <ShopLogo receipt={receipt} />
       <ShopName receipt={receipt} />
-      {branchName && <p className="tp-82">{branchName}</p>}
+      {branch(facts)}
       <ReceiptOrnament />
-      {businessAddress && <p className="tp-75">{businessAddress}</p>}
-      {businessPhone && (
-        <p className="tp-75">
-          <bdi dir="ltr">{businessPhone}</bdi>
-        </p>
-      )}
-      {sellerTin && (
-        <p className="tp-75">
-          <bdi>{`${CLASSIC_WORDS.sellerTin}: ${sellerTin}`}</bdi>
-        </p>
-      )}
+      {Object.entries(others).map(([id, draw]) => (
+        <Fragment key={id}>{draw(facts)}</Fragment>
+      ))}
       <p className="tp-date">
         <bdi dir="ltr">{receiptDate(receipt.date)}</bdi>
       </p>
