@@ -122,3 +122,48 @@ test('the kitchen’s filter answers at once, and a mouse that trembles holds no
     await kitchen.clock.runFor(1000);
   }
 });
+
+/** What stands wider than the card, line or dialog that it belongs to. */
+const spilling = (page: Page) =>
+  page.evaluate(() =>
+    [...document.querySelectorAll('article, article *, .tv-cartline, [role="dialog"]')]
+      .filter(({ clientWidth, scrollWidth }) => clientWidth > 0 && scrollWidth > clientWidth + 1)
+      .filter(element => getComputedStyle(element).textOverflow !== 'ellipsis')
+      .map(element => element.textContent),
+  );
+
+test.each(['Mohammadabdulrahman', 'محمدعبدالرحمنالحسيني'])(
+  'a word of sixty letters breaks where it stands, and covers no button: %s',
+  async name => {
+    const { shop, owner, tableIds, order, seat, openKitchen, openTill, openWaiter } = await openEvening();
+    const word = name.repeat(4).slice(0, 60);
+    await shop.db.run("UPDATE products SET name = ? WHERE id = 'Cake'", word);
+    await seat('1', ['Cake', { name: word, note: word }]);
+    await order({ customer_name: word, order_type: 'takeaway' }, ['Tea', { note: word }]);
+    await shop.post('/api/held-sales', { cart: [{ id: 'Tea', price: 1, quantity: 1 }], label: word });
+    await owner.put('/api/menu/config', { enabled: true, slug: 'cafe', self_order_enabled: true });
+    const guest = { id: 'guest', table_id: tableIds['2'], customer_name: word, note: word };
+    await shop.post('/api/self-orders', { ...guest, items: [{ id: 'Cake', quantity: 1 }] });
+
+    const { page: kitchen } = await openKitchen();
+    await kitchen.getByRole('article').getByText(word).first().waitFor();
+    expect(await spilling(kitchen)).toEqual([]);
+    const waiter = await openWaiter();
+    await waiter.table('1').getByRole('button').first().click();
+    await waiter.page.getByText(word).first().waitFor();
+    expect(await spilling(waiter.page)).toEqual([]);
+
+    const { page: till, card, press } = await openTill();
+    await card(word).click();
+    await till.locator('.tv-cartline').waitFor();
+    expect(await spilling(till)).toEqual([]);
+    await till.getByRole('button', { name: 'Held' }).click();
+    await button(till, 'Resume').waitFor();
+    expect(await spilling(till)).toEqual([]);
+    await till.keyboard.press('Escape');
+    await press('Clear');
+    await openFromHeader(till, 'Open Orders');
+    await button(till, 'Accept').waitFor();
+    expect(await spilling(till)).toEqual([]);
+  },
+);

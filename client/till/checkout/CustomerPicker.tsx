@@ -109,7 +109,7 @@ export function CustomerPicker(props: Props) {
         <Button
           kind="primary"
           size="lg"
-          className="flex-1"
+          className="min-w-0 flex-1 whitespace-normal wrap-anywhere"
           busy={processing}
           disabled={!chosen || isOver}
           onClick={() => chosen && onConfirm(chosen)}

@@ -42,10 +42,10 @@ export function HeldSalesDialog({ sales, onClose }: Props) {
   return (
     <Dialog title={t('Held sales')} closeOnBackdrop onClose={onClose}>
       {held.length === 0 && <Empty title={t('No held sales.')} />}
-      <ul className="grid">
+      <ul className="grid grid-cols-1">
         {held.map(sale => (
           <li key={sale.id} className="flex items-center gap-2 border-t border-line py-2 first:border-0">
-            <div className="me-auto grid min-w-0">
+            <div className="me-auto grid min-w-0 grid-cols-1">
               <b>
                 <bdi>{sale.label || formatTime(sale.created_at)}</bdi> ·{' '}
                 {t('{n} items', { n: formatQty(sale.item_count) })}
