@@ -124,6 +124,8 @@ export const waiter = {
   'Round total (incl. tax)': 'مجموع الأصناف الجديدة مع الضريبة',
   'Round total': 'مجموع الأصناف الجديدة',
   'Send to kitchen': 'إرسال للمطبخ',
+  'Not sent yet': 'لم يُرسل بعد',
+  'Send it again': 'أرسله من جديد',
   'Could not send the order.': 'تعذّر إرسال الطلب.',
   'Already sent — the kitchen has it ✓': 'أُرسل من قبل، وهو عند المطبخ ✓',
   'Sent to the kitchen ✓': 'أُرسل للمطبخ ✓',
@@ -131,6 +133,8 @@ export const waiter = {
     'فُتحت هذه الطاولة للتو من جهاز آخر، وجولتك محفوظة. أرسلها مجدداً لتُضاف إلى حسابها.',
   'This table’s bill was closed on another device. Your round is still here — go back and pick the table again.':
     'أُغلق حساب هذه الطاولة من جهاز آخر. جولتك ما زالت هنا: ارجع واختر الطاولة من جديد.',
+  'This table’s bill was closed on another device. What you had not sent is dropped when you go back.':
+    'أُغلق حساب هذه الطاولة من جهاز آخر. ما لم ترسله بعد يُلغى عند الرجوع.',
   'No till is open in this branch. Open a shift on the till first, then send again.':
     'لا يوجد كاشير مفتوح في هذا الفرع. افتح وردية على الكاشير ثم أرسل مجدداً.',
   'Out of stock — remove from the round: {names}': 'نفدت الكمية، احذفها من الطلب: {names}',

@@ -9,6 +9,7 @@ import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { Money, Num } from '../../ui/Figures';
 import { Icon } from '../../ui/Icon';
+import { readRound } from '../order/storedRound';
 
 type Props = {
   table: FloorTable;
@@ -24,11 +25,13 @@ export function WaiterTile({ table, limits, own, ready, onPick, onActions }: Pro
   const { t } = useLang();
   const { name, capacity, order } = table;
   const state = tableCardState(table);
+  const round = readRound(table);
+  const waits = round !== undefined && round.lines.length > 0;
   return (
     <article
       className="tv-place"
       aria-label={t('Table {name}', { name })}
-      data-state={state === 'part' ? 'open' : state}
+      data-state={state === 'part' || (waits && state === 'free') ? 'open' : state}
     >
       <button type="button" className="tv-place-main" onClick={onPick}>
         <span className="tv-place-name" data-long={name.length > 3 ? '' : undefined}>
@@ -42,7 +45,8 @@ export function WaiterTile({ table, limits, own, ready, onPick, onActions }: Pro
             </small>
           )}
         </span>
-        {!order && <Vacancy table={table} />}
+        {waits && <Badge tone="warn">{round.sent ? t('Send it again') : t('Not sent yet')}</Badge>}
+        {!order && !(waits && state === 'free') && <Vacancy table={table} />}
         {order && (
           <>
             <Money value={order.total} className="tv-place-sum" />

@@ -10,7 +10,7 @@ export const saysClosed = ({ code }: Refused): boolean =>
 
 /** Why a round is not on its way to the kitchen, in words that tell a waiter what to do next. */
 export function roundRefusal(reply: Refused, round: TypedRound): string {
-  if (saysClosed(reply)) return closedText(round);
+  if (saysClosed(reply)) return closedText(round, true);
   switch (reply.code) {
     case NO_ANSWER:
       return t('Could not send the order.');
@@ -27,9 +27,12 @@ export function roundRefusal(reply: Refused, round: TypedRound): string {
   }
 }
 
-export const closedText = ({ lines }: TypedRound): string =>
-  lines.length > 0
+/** `isKept` says whether the round outlives its page. */
+export function closedText({ lines }: TypedRound, isKept: boolean): string {
+  if (lines.length === 0) return waiterErrorText({ code: 'order_closed', error: '' });
+  return isKept
     ? t(
         'This table’s bill was closed on another device. Your round is still here — go back and pick the table again.',
       )
-    : waiterErrorText({ code: 'order_closed', error: '' });
+    : t('This table’s bill was closed on another device. What you had not sent is dropped when you go back.');
+}

@@ -1,21 +1,32 @@
+import type { FloorTable } from '../../../shared/tables';
 import { readDeviceJson, writeDeviceJson } from '../../app/device';
 import type { TypedRound } from './round';
 
-type StoredRound = TypedRound & { at: number };
+type StoredRound = TypedRound & {
+  at: number;
+  /** The bill for which it was typed. None for a table's first round, and once that bill was closed under it. */
+  orderId?: string;
+};
+
+type Table = Pick<FloorTable, 'id' | 'order'>;
 
 /** By then the guests have been served one way or another. */
 const KEPT_FOR = 60 * 60_000;
 
 const keyOf = (tableId: string) => `tavlin_waiter_round_${tableId}`;
 
-export function readRound(tableId: string): TypedRound | undefined {
-  const round = readDeviceJson<StoredRound>(keyOf(tableId));
-  return round && Date.now() - round.at < KEPT_FOR ? round : undefined;
+/** What was never sent goes with its guests: the next ones would pay for it. */
+export function readRound({ id, order }: Table): TypedRound | undefined {
+  const stored = readDeviceJson<StoredRound>(keyOf(id));
+  if (!stored || Date.now() - stored.at >= KEPT_FOR) return undefined;
+  const { at, orderId, ...round } = stored;
+  return round.sent || !orderId || orderId === order?.id ? round : undefined;
 }
 
-export function keepRound(tableId: string, round: TypedRound): void {
+export function keepRound(tableId: string, round: TypedRound, orderId?: string): void {
   const isEmpty = round.lines.length === 0 && round.guests === 0;
-  writeDeviceJson(keyOf(tableId), isEmpty ? undefined : { ...round, at: Date.now() });
+  const stored: StoredRound = { ...round, orderId, at: Date.now() };
+  writeDeviceJson(keyOf(tableId), isEmpty ? undefined : stored);
 }
 
 export const forgetRound = (tableId: string): void => writeDeviceJson(keyOf(tableId), undefined);

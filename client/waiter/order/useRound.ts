@@ -21,7 +21,7 @@ type Ends = { onLeave: () => void; reloadMenu: () => void };
 export function useRound(table: FloorTable, context: WaiterContextReply, { onLeave, reloadMenu }: Ends) {
   const { t } = useLang();
   const { notify } = notifier();
-  const [round, setRound] = useState<TypedRound>(() => readRound(table.id) ?? { lines: [], guests: 0 });
+  const [round, setRound] = useState<TypedRound>(() => readRound(table) ?? { lines: [], guests: 0 });
   /** Two quick taps fall between the same two renderings. */
   const latest = useRef(round);
   const [orderId, setOrderId] = useState(table.order?.id);
@@ -34,7 +34,7 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
   /** On the device as well: should the page end before the answer, the round is in doubt. */
   function store(next: TypedRound) {
     latest.current = next;
-    keepRound(table.id, next);
+    keepRound(table.id, next, refusedAsClosed ? undefined : orderId);
   }
 
   function keep(next: TypedRound) {
@@ -54,6 +54,7 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
     return reply;
   });
   const inDoubt = round.sent !== undefined;
+  const isKept = inDoubt || refusedAsClosed;
   /** What may have been booked is sent again as it was, so it cannot be changed. */
   const locked = busy || inDoubt;
 
@@ -74,7 +75,10 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
       );
       return notify(text, 'warning');
     }
-    if (saysClosed(reply)) setRefusedAsClosed(true);
+    if (saysClosed(reply)) {
+      setRefusedAsClosed(true);
+      keepRound(table.id, latest.current);
+    }
     if (reply.code === 'bill_printed') bill.refresh();
     if (reply.code === 'out_of_stock' || reply.code === 'not_in_catalog') reloadMenu();
     if (reply.status !== 401) notify(roundRefusal(reply, latest.current), 'error');
@@ -92,9 +96,9 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
     else keep({ ...latest.current, lines: edit(latest.current.lines) });
   }
 
-  /** Whoever goes back has given the round up, unless it may have been booked or its bill was closed under it. */
+  /** Whoever goes back has given up what was never sent. */
   function leave() {
-    if (!inDoubt && !closed) forgetRound(table.id);
+    if (!isKept) forgetRound(table.id);
     onLeave();
   }
 
@@ -102,7 +106,7 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
     orderId,
     bill,
     printed,
-    closed: closed ? closedText(round) : undefined,
+    closed: closed ? closedText(round, isKept) : undefined,
     lines: round.lines,
     change,
     guests: round.guests,
