@@ -136,8 +136,12 @@ export type KdsTicket = {
 /** Food that waits to be carried out. */
 export type ReadyTicket = Pick<
   KdsTicket,
-  'id' | 'order_id' | 'station' | 'table_name' | 'order_type' | 'ready_at'
->;
+  'id' | 'order_id' | 'order_seq' | 'station' | 'table_name' | 'order_type' | 'ready_at'
+> & {
+  /** Its bill still stands on the table. */
+  is_open: 0 | 1;
+  payment_status: string | null;
+};
 
 export type KdsScreen = { id: string; name: string; stations: string[]; active: boolean; created_at: string };
 

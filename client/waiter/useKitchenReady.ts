@@ -7,6 +7,7 @@ import { playTune } from '../app/sound';
 import { usePolled } from '../app/usePolled';
 import { translate as t } from '../i18n/language';
 import { destinationOf } from '../kitchen/destination';
+import { ltr } from '../ui/format';
 import { asWaiter } from './session';
 
 const READY_CHIME = [
@@ -34,14 +35,20 @@ function announce(cards: ReadyTicket[]): void {
   playTune(READY_CHIME);
   navigator.vibrate?.([250, 120, 250]);
   for (const card of cards) {
-    const { table_name, order_id, station } = card;
-    const where = table_name
-      ? destinationOf(card)
-      : t('Order #{ref}', { ref: formatOrderRef(null, order_id) });
     notifier().notify(
-      t('{where} is ready to serve.', { where }),
+      t('{where} is ready to serve.', { where: placeOf(card) }),
       'success',
-      builtInNames(station, t) || t('Kitchen'),
+      builtInNames(card.station, t) || t('Kitchen'),
     );
   }
+}
+
+function placeOf(card: ReadyTicket): string {
+  const { table_name, order_type, order_id, order_seq } = card;
+  if (!table_name) return t('Order #{ref}', { ref: formatOrderRef(null, order_id) });
+  const where = destinationOf(card);
+  if (card.is_open || order_type === 'takeaway' || order_type === 'delivery') return where;
+  // Others may sit at that table by now.
+  const no = ltr(`#${formatOrderRef(order_seq, order_id)}`);
+  return card.payment_status === 'paid' ? t('{where} · {no}, paid', { where, no }) : `${where} · ${no}`;
 }

@@ -128,7 +128,7 @@ test('a screen sees and bumps its own stations, and hundreds of forgotten cards 
   ]).toEqual([403, 400, 404]);
   await bump('ready');
   expect((await shop.get('/api/waiter/kitchen-ready')).body).toMatchObject([
-    { id, ready_at: '2026-03-01 10:02:00' },
+    { id, ready_at: '2026-03-01 10:02:00', order_seq: 2, is_open: 1 },
   ]);
   await bump('new');
   expect(await shop.rows('kds_tickets', 'id = ?', id)).toMatchObject([

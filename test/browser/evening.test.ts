@@ -288,6 +288,22 @@ test('the next party pays for no dish that a waiter typed and never sent, and a 
   expect(await table('3').getByText('Send it again').count()).toBe(0);
 });
 
+test('food of guests who have paid is announced with its order, as others may sit at their table', async () => {
+  const { shop, seat, openWaiter, openKitchen } = await openEvening();
+  const waiter = await openWaiter();
+  const kitchen = await openKitchen();
+  await waiter.table('2').waitFor();
+  const first = await seat('2', ['Cake']);
+  await kitchen.press('Start');
+  await shop.post(`/api/orders/${first}/settle`, { payment_method: 'Cash' });
+  await seat('2', ['Tea']);
+  await kitchen.press('Ready');
+  await waiter.page.getByText(/Table 2 · .#0001., paid is ready to serve/).waitFor();
+  await kitchen.press('Start');
+  await kitchen.press('Ready');
+  await waiter.says('Table 2 is ready to serve.');
+});
+
 test('a refused round stays on the tablet, and one table is handed to a colleague', async () => {
   const { shop, seat, openWaiter } = await openEvening();
   const waiter = await openWaiter();

@@ -125,6 +125,7 @@ export const waiter = {
   'Round total': 'مجموع الأصناف الجديدة',
   'Send to kitchen': 'إرسال للمطبخ',
   'Not sent yet': 'لم يُرسل بعد',
+  '{where} · {no}, paid': '{where} · {no}، مدفوع',
   'Send it again': 'أرسله من جديد',
   'Could not send the order.': 'تعذّر إرسال الطلب.',
   'Already sent — the kitchen has it ✓': 'أُرسل من قبل، وهو عند المطبخ ✓',
