@@ -1,5 +1,8 @@
 import type { OrderLine } from '../orders/lines';
 
+/** Of so many orders, the last ones, `GET /api/orders/top-products` counts what sells best. */
+export const TOP_PRODUCTS_OF = 1000;
+
 export type ChannelReceivable = {
   channel_id: string | null;
   channel_name: string;

@@ -11,6 +11,15 @@ export const NET_OF = {
   losses: phrase('with tax, before returns, with open tables'),
 };
 
+/** Of tax, beside the figure; for `t(…)`. The VAT return takes the refunds' tax off. */
+export const TAX_BEFORE_RETURNS = phrase('before returns');
+
+/** How a page counts combos by category; for `t(…)`. */
+export const COMBOS = {
+  whole: phrase('A combo counts as one product, in its own category.'),
+  inParts: phrase('A combo counts as its parts, each in its own category.'),
+};
+
 /** An employee as reports name them. */
 export const personName = (name: string | null | undefined): string => builtInName(name || BLANK, translate);
 

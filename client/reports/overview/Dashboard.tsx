@@ -1,6 +1,6 @@
 import { ChartColumn } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
-import type { DashboardFigures, TopProduct } from '../../../shared/reports/dashboard';
+import { type DashboardFigures, TOP_PRODUCTS_OF, type TopProduct } from '../../../shared/reports/dashboard';
 import type { ReportQuery } from '../../../shared/reports/query';
 import { REPORT_WITHIN } from '../../app/useLoad';
 import { usePolled } from '../../app/usePolled';
@@ -71,7 +71,10 @@ export function Dashboard() {
                   }),
                 ]}
               />
-              <Panel title={t('Top Products')}>
+              <Panel
+                title={t('Top Products')}
+                note={t('Of the last {n} orders, whatever the period', { n: formatQty(TOP_PRODUCTS_OF) })}
+              >
                 <Shown of={top}>{products => <TopProducts products={products} />}</Shown>
               </Panel>
             </div>

@@ -6,6 +6,7 @@ import { dailyChart } from '../figures/dailyChart';
 import { rounded } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
 import { currentRateNote, taxRatesText } from '../figures/taxRates';
+import { TAX_BEFORE_RETURNS } from '../figures/wording';
 import { SheetButton } from './SheetButton';
 
 /** The server's total leaves the shop's own methods out. */
@@ -63,7 +64,7 @@ export function PaymentsTab({ byDay, totals, tax }: PaymentsTaxReport) {
             tiles={[
               { label: t('Tax rate'), value: <Num>{taxRatesText(tax)}</Num> },
               { label: t('Gross sales'), money: tax.gross },
-              { label: t('Tax collected'), money: tax.tax_collected },
+              { label: t('Tax collected'), money: tax.tax_collected, hint: t(TAX_BEFORE_RETURNS) },
               { label: t('Net of tax'), money: tax.net },
             ]}
           />

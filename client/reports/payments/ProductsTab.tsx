@@ -8,6 +8,7 @@ import { formatReportMoney } from '../figures/formats';
 import { groupName } from '../figures/labels';
 import { ReportTable } from '../figures/ReportTable';
 import { ShareList } from '../figures/ShareList';
+import { COMBOS } from '../figures/wording';
 import { cellsOf } from '../frame/sheet';
 import { SheetButton } from './SheetButton';
 
@@ -40,7 +41,7 @@ export function ProductsTab({ products, byCategory }: ProductsReport) {
       {products.length > 5 && (
         <Panel title={t('Bottom Sellers')}>{sellers(products.slice(-10).reverse())}</Panel>
       )}
-      <Panel title={t('Category Mix')}>
+      <Panel title={t('Category Mix')} note={t(COMBOS.whole)}>
         <ShareList
           empty={t('No sales in this range')}
           rows={byCategory.map(({ category, revenue, mix_pct }) => ({

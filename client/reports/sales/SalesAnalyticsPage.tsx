@@ -16,6 +16,7 @@ import { groupName, orderTypeName } from '../figures/labels';
 import { PeakHeatmap } from '../figures/PeakHeatmap';
 import { ReportTiles } from '../figures/ReportTiles';
 import { ShareList } from '../figures/ShareList';
+import { COMBOS } from '../figures/wording';
 import { Sections } from '../frame/Sections';
 import { RecentDays } from '../range/RecentDays';
 import { Shown } from '../standalone/Shown';
@@ -146,7 +147,11 @@ function Analytics({ report, days }: { report: SalesAnalyticsReport; days: numbe
                 ),
             },
           ],
-          { title: t('Sales by Category'), body: <ShareList rows={categories} empty={nothing} /> },
+          {
+            title: t('Sales by Category'),
+            note: t(COMBOS.whole),
+            body: <ShareList rows={categories} empty={nothing} />,
+          },
         ]}
       />
       <DiscountsAndVoids {...report} />

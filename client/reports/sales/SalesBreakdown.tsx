@@ -10,6 +10,7 @@ import { formatPercent } from '../../ui/format';
 import { Panel, Toolbar } from '../../ui/Page';
 import { SearchInput } from '../../ui/SearchField';
 import { countColumn, moneyColumn, nameColumn, numberColumn, percentColumn } from '../figures/columns';
+import { COMBOS } from '../figures/wording';
 import type { ReportRange } from '../range/useReportRange';
 import { useReport } from '../useReport';
 import type { AnsweredSales } from './SalesSummary';
@@ -55,7 +56,11 @@ export function SalesBreakdown({ report, rows, range, search, onSearch }: Props)
   return (
     <Panel
       title={t('Breakdown')}
-      note={searching && truncated && t('Searching the rows shown — the full list is truncated.')}
+      note={
+        searching && truncated
+          ? t('Searching the rows shown — the full list is truncated.')
+          : dim === 'category' && t(COMBOS.inParts)
+      }
       extra={
         <>
           {truncated && <Badge tone="warn">{t('List truncated')}</Badge>}

@@ -11,6 +11,7 @@ import { formatReportMoney } from '../figures/formats';
 import { type ReportTile, ReportTiles } from '../figures/ReportTiles';
 import { RevenueChart } from '../figures/RevenueChart';
 import { taxRatesText } from '../figures/taxRates';
+import { TAX_BEFORE_RETURNS } from '../figures/wording';
 import type { ReportRange } from '../range/useReportRange';
 import { salesRowName, viewOf } from './views';
 
@@ -48,7 +49,7 @@ export function SalesTiles({ report, range }: { report: AnsweredSales; range: Re
       return {
         label: t('Tax collected'),
         money: tax.tax_collected,
-        hint: `${taxName(tax, t)} ${taxRatesText(tax)}`,
+        hint: <Facts of={[`${taxName(tax, t)} ${taxRatesText(tax)}`, t(TAX_BEFORE_RETURNS)]} />,
       };
     if (report.chronological) {
       const most = Math.max(...rows.map(row => row.revenue));
@@ -84,7 +85,11 @@ export function TaxSummarySection({ tax }: { tax: TaxSummary }) {
         small
         tiles={[
           { label: t('Gross sales'), money: tax.gross },
-          { label: `${taxName(tax, t)} (${taxRatesText(tax)})`, money: tax.tax_collected },
+          {
+            label: `${taxName(tax, t)} (${taxRatesText(tax)})`,
+            money: tax.tax_collected,
+            hint: t(TAX_BEFORE_RETURNS),
+          },
           { label: t('Net of tax'), money: tax.net },
         ]}
       />

@@ -4,7 +4,7 @@ import { numberOf, r3 } from '../../../shared/money/fils';
 import { isQuick } from '../../../shared/money/lines';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { LOOKUP_DAYS } from '../../../shared/orders/log';
-import type { TopProduct } from '../../../shared/reports/dashboard';
+import { TOP_PRODUCTS_OF, type TopProduct } from '../../../shared/reports/dashboard';
 import type { Driver } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { readNumber } from '../../http/body';
@@ -65,7 +65,8 @@ export async function topProducts(
   { limit, products }: { limit?: unknown; products?: unknown },
 ): Promise<TopProduct[]> {
   const orders = await db.all<Pick<OrderRow, 'items'>>(
-    'SELECT items FROM orders ORDER BY date DESC, id DESC LIMIT 1000',
+    'SELECT items FROM orders ORDER BY date DESC, id DESC LIMIT ?',
+    TOP_PRODUCTS_OF,
   );
   const sellers = new Map<string, TopProduct>();
   for (const { items } of orders) {

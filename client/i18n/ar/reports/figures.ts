@@ -2,6 +2,11 @@ export const figures = {
   'without tax, before returns, without open tables': 'دون الضريبة، قبل المرتجعات، دون الطاولات المفتوحة',
   'with tax, after returns, without open tables': 'مع الضريبة، بعد المرتجعات، دون الطاولات المفتوحة',
   'with tax, before returns, with open tables': 'مع الضريبة، قبل المرتجعات، مع الطاولات المفتوحة',
+  'before returns': 'قبل المرتجعات',
+  'A combo counts as one product, in its own category.':
+    'الوجبة المكوّنة من عدة أصناف تُحسب صنفاً واحداً، في فئتها.',
+  'A combo counts as its parts, each in its own category.':
+    'الوجبة المكوّنة من عدة أصناف تُحسب بأصنافها، كلٌّ في فئته.',
   'No sales in this range': 'لا مبيعات في هذه الفترة',
   'Orders that were stored without a tax rate are calculated at the current one ({rate}%).':
     'الطلبات التي حُفظت بدون نسبة ضريبة محسوبة بالنسبة الحالية ({rate}%).',

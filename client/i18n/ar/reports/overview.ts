@@ -12,6 +12,7 @@ export const overview = {
   'Sales Trend': 'اتجاه المبيعات',
   Costs: 'التكاليف',
   'Top Products': 'الأكثر مبيعاً',
+  'Of the last {n} orders, whatever the period': 'من آخر {n} طلب، مهما كانت الفترة',
   'New Order!': 'طلب جديد!',
   'Updated {time}': 'آخر تحديث {time}',
   'No order data yet': 'لا طلبات بعد',

@@ -4,6 +4,7 @@ import type { SalesByReport } from '../../../../shared/reports/salesBy';
 import { useLang } from '../../../i18n/language';
 import { formatCount } from '../../../reports/figures/formats';
 import { groupName } from '../../../reports/figures/labels';
+import { COMBOS } from '../../../reports/figures/wording';
 import { salesRowName } from '../../../reports/sales/views';
 import { Money } from '../../../ui/Figures';
 import { formatNumber } from '../../../ui/format';
@@ -28,6 +29,7 @@ export function SalesByView({ answer }: Answer<SalesByReport>) {
           { label: t('Average ticket'), money: totals?.aov },
         ]}
       />
+      {dim === 'category' && <p className="tv-quiet pb-2 text-sm">{t(COMBOS.inParts)}</p>}
       <RowList
         of={rows}
         row={row => ({
@@ -65,6 +67,7 @@ export function SummaryView({ answer: { summary, byCategory } }: Answer<SalesAna
         </p>
       </Panel>
       <SectionHeader title={t('By category')} />
+      <p className="tv-quiet pb-2 text-sm">{t(COMBOS.whole)}</p>
       <RowList
         of={byCategory && withShares(byCategory)}
         most={50}
