@@ -1,4 +1,4 @@
-import { PackagePlus, Pencil, ScrollText, Trash2 } from 'lucide-react';
+import { EllipsisVertical, PackagePlus, Pencil, ScrollText, Trash2 } from 'lucide-react';
 import type { CatalogProduct } from '../../../shared/catalog/products';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
@@ -6,6 +6,8 @@ import { IconButton } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';
 import { Num } from '../../ui/Figures';
 import { formatAmount, formatQty, ltr } from '../../ui/format';
+import type { LucideIcon } from '../../ui/Icon';
+import { Menu } from '../../ui/Menu';
 import { Thumb } from '../../ui/Thumb';
 import { categoryLabel } from './CategoryField';
 
@@ -46,6 +48,7 @@ export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onD
       key: 'name',
       header: t('Product'),
       wide: true,
+      className: 'max-sm:min-w-24',
       cell: ({ id, name, image, description }) => (
         <div className="tv-cell">
           <Thumb name={name} image={image?.trim() || undefined} />
@@ -76,7 +79,7 @@ export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onD
       key: 'price',
       header: t('Price'),
       className: 'tv-strong',
-      unit: t('JOD'),
+      unit: supermarket ? <span className="max-sm:hidden">{t('JOD')}</span> : t('JOD'),
       figure: row => formatAmount(row.price),
     },
   ];
@@ -87,20 +90,41 @@ export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onD
       columns={columns}
       rowKey={({ id }) => id}
       rowLabel={({ name }) => name}
-      actions={row => (
-        <>
-          {supermarket && (
-            <IconButton icon={PackagePlus} label={t('Restock')} onClick={() => onOpen('restock', row)} />
-          )}
-          <IconButton icon={Pencil} label={t('Edit')} onClick={() => onOpen('form', row)} />
-          <IconButton
-            icon={ScrollText}
-            label={t('Recipe / Ingredients')}
-            onClick={() => onOpen('recipe', row)}
-          />
-          <IconButton icon={Trash2} label={t('Delete')} onClick={() => onDelete(row.id)} />
-        </>
-      )}
+      actions={row => {
+        const restock = supermarket && {
+          icon: PackagePlus,
+          label: t('Restock'),
+          onSelect: () => onOpen('restock', row),
+        };
+        const others = [
+          {
+            icon: ScrollText,
+            label: t('Recipe / Ingredients'),
+            onSelect: () => onOpen('recipe', row),
+          },
+          { icon: Trash2, label: t('Delete'), onSelect: () => onDelete(row.id) },
+        ];
+        return (
+          <>
+            {restock && <RowButton {...restock} />}
+            <IconButton icon={Pencil} label={t('Edit')} onClick={() => onOpen('form', row)} />
+            {others.map(other => (
+              <RowButton key={other.label} {...other} />
+            ))}
+            {/* On a phone a row has room for two. */}
+            <Menu
+              trigger={<IconButton icon={EllipsisVertical} label={t('Actions')} className="sm:hidden" />}
+              items={[restock, ...others]}
+            />
+          </>
+        );
+      }}
     />
   );
 }
+
+type RowButtonProps = { icon: LucideIcon; label: string; onSelect: () => void };
+
+const RowButton = ({ onSelect, ...look }: RowButtonProps) => (
+  <IconButton {...look} className="max-sm:hidden" onClick={onSelect} />
+);

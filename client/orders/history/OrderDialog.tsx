@@ -136,13 +136,16 @@ function ReprintButton({ receipt }: { receipt: ReceiptData }) {
 
 function Facts({ order }: { order: LoggedOrder }) {
   const { t } = useLang();
+  const isShopOfGoods = sellsGoods(useBusinessType().businessType);
   const named = (name: string | null) => <bdi>{builtInName(name || '—', t)}</bdi>;
   return (
     <dl className="tv-order-facts">
       <Fact label={t('Sales Channel')}>{named(order.sales_channel_name)}</Fact>
-      <Fact label={t('Order type')}>
-        <OrderTypeChip order={order} />
-      </Fact>
+      {!isShopOfGoods && (
+        <Fact label={t('Order type')}>
+          <OrderTypeChip order={order} />
+        </Fact>
+      )}
       {order.subscriber_name && (
         <Fact label={t('Subscriber')}>
           <bdi>{order.subscriber_name}</bdi>

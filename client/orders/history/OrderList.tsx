@@ -1,6 +1,8 @@
 import { ReceiptText } from 'lucide-react';
+import { sellsGoods } from '../../../shared/businessTypes';
 import type { LoggedOrder } from '../../../shared/orders/log';
 import type { LogTotals } from '../../../shared/orders/logTotals';
+import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { useLocationOfRow } from '../../office/web/useLocations';
@@ -22,6 +24,7 @@ type Props = {
 export function OrderList({ listed: { orders, totals, paging, isAllTime }, onOpen, ...selection }: Props) {
   const { t } = useLang();
   const locationOf = useLocationOfRow();
+  const isShopOfGoods = sellsGoods(useBusinessType().businessType);
   if (!orders.data && !orders.failed) {
     return (
       <p className="tv-more" role="status">
@@ -36,7 +39,7 @@ export function OrderList({ listed: { orders, totals, paging, isAllTime }, onOpe
           <DataTable
             tall
             rows={rows}
-            columns={orderColumns(t, isAllTime, locationOf)}
+            columns={orderColumns(t, isAllTime, isShopOfGoods, locationOf)}
             rowKey={({ id }) => id}
             rowLabel={numberOfOrder}
             onRowClick={onOpen}

@@ -1,8 +1,10 @@
 import { FileDown, Printer } from 'lucide-react';
 import { useState } from 'react';
+import { sellsGoods } from '../../../shared/businessTypes';
 import type { LoggedOrder } from '../../../shared/orders/log';
 import { notifier } from '../../app/NotifyProvider';
 import { useShopSettings } from '../../app/shopSettings';
+import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { tellWhereSaved } from '../../office/ExportButton';
 import { exportRowsToExcel } from '../../office/excel';
@@ -22,6 +24,7 @@ export function Outputs({ listed, filters }: { listed: ListedOrders; filters: Hi
   const { notify } = notifier();
   const businessName = useShopSettings()?.business_name;
   const locationOf = useLocationOfRow();
+  const isShopOfGoods = sellsGoods(useBusinessType().businessType);
   const [making, setMaking] = useState<'report' | 'workbook'>();
   const disabled = !listed.orders.data?.length || !listed.totals.data;
 
@@ -50,7 +53,7 @@ export function Outputs({ listed, filters }: { listed: ListedOrders; filters: Hi
     const file = `POS-Orders-${today()}.xlsx`;
     tellWhereSaved(
       await exportRowsToExcel(
-        orders.map(order => exportRowOf(order, t, locationOf(order))),
+        orders.map(order => exportRowOf(order, t, { branch: locationOf(order), isShopOfGoods })),
         file,
         'Orders',
       ),

@@ -17,6 +17,7 @@ export const numberOfOrder = ({ order_seq, id }: LoggedOrder): string => `#${for
 export const orderColumns = (
   t: Translate,
   withDay: boolean,
+  isShopOfGoods: boolean,
   locationOf: LocationOfRow,
 ): Column<LoggedOrder>[] => [
   {
@@ -55,10 +56,10 @@ export const orderColumns = (
   },
   {
     key: 'type',
-    header: t('Order type'),
+    header: isShopOfGoods ? t('Order Status') : t('Order type'),
     cell: order => (
       <div className="flex flex-wrap gap-1">
-        <OrderTypeChip order={order} />
+        {!isShopOfGoods && <OrderTypeChip order={order} />}
         <StateBadges order={order} />
       </div>
     ),
@@ -67,7 +68,7 @@ export const orderColumns = (
     key: 'items',
     header: t('Items'),
     wide: true,
-    className: 'max-w-0 min-w-32',
+    className: 'max-w-0 min-w-32 max-xl:min-w-28',
     cell: ({ items, subscriber_name }) => (
       <>
         <bdi className="block w-fit max-w-full truncate" title={namesOf(items)}>

@@ -11,3 +11,10 @@ test.each([
   const row = exportRowOf({ ...standing, ...sold } as unknown as LoggedOrder, text => text);
   expect(row).toMatchObject({ 'Total Amount (JOD)': 2.5, 'Refund amount': 0.5, 'Payment Method': method });
 });
+
+test('what goes over the counter has no type and no table', () => {
+  const order = { items: [], total: 2.5, refunded: 0, order_type: 'dine_in' } as unknown as LoggedOrder;
+  const headings = (isShopOfGoods: boolean) =>
+    Object.keys(exportRowOf(order, text => text, { isShopOfGoods })).filter(name => /Type|Table/.test(name));
+  expect([headings(false), headings(true)]).toEqual([['Order Type', 'Table|dining'], []]);
+});

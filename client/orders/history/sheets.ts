@@ -11,7 +11,11 @@ import { numberOfOrder } from './columns';
 import { methodName, unpaidLabel } from './marks';
 
 /** `branch`: where orders of several are listed, which number theirs alike. */
-export function exportRowOf(order: LoggedOrder, t: Translate, branch?: string): ExcelRow {
+export function exportRowOf(
+  order: LoggedOrder,
+  t: Translate,
+  { branch, isShopOfGoods }: { branch?: string; isShopOfGoods?: boolean } = {},
+): ExcelRow {
   const type = normalizeOrderType(order.order_type);
   const { status } = order;
   const unpaid = order.payment_status === 'unpaid';
@@ -20,8 +24,10 @@ export function exportRowOf(order: LoggedOrder, t: Translate, branch?: string): 
     ...(branch && { [t('Branch')]: branch }),
     [t('Date / Time')]: order.date,
     [t('Sales Channel')]: builtInName(order.sales_channel_name || '—', t),
-    [t('Order Type')]: type ? t(orderTypeLabels[type]) : order.order_type || '—',
-    [t('Table|dining')]: order.table_name || '—',
+    ...(!isShopOfGoods && {
+      [t('Order Type')]: type ? t(orderTypeLabels[type]) : order.order_type || '—',
+      [t('Table|dining')]: order.table_name || '—',
+    }),
     [t('Items Sold')]: order.items
       .filter(Boolean)
       .map(({ name, quantity }) => `${name} x${quantity}`)

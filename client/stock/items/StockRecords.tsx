@@ -103,7 +103,7 @@ function Filters({ records: { filters, setFilters, categories } }: { records: St
       {categories.length > 0 && (
         <SelectField
           hideLabel
-          className="w-48"
+          className="w-48 max-xl:w-40"
           label={t('Category')}
           value={filters.category}
           onChange={category => setFilters({ category })}
@@ -119,7 +119,7 @@ function Filters({ records: { filters, setFilters, categories } }: { records: St
         </span>
         <SelectField
           hideLabel
-          className="w-40"
+          className="w-40 max-xl:w-36"
           label={t('Sort by')}
           value={filters.sort}
           onChange={sort => setFilters({ sort })}
@@ -210,12 +210,16 @@ function useColumns(packs: PurchasePack[], openPacks: (item: StockItem) => void)
     {
       key: 'updated',
       header: t('Last Synchronized'),
-      className: 'tv-quiet max-xl:whitespace-normal',
-      cell: item => (
-        <Num className="max-xl:whitespace-normal">
-          {formatDateTime(item.lastUpdated ?? item.lastupdated) || '—'}
-        </Num>
-      ),
+      className: 'tv-quiet max-xl:leading-5',
+      cell(item) {
+        const [day = '—', time] = formatDateTime(item.lastUpdated ?? item.lastupdated).split(' ');
+        // On a till's screen each has a line of its own.
+        return (
+          <Num className="max-xl:inline-grid">
+            {day} <span>{time}</span>
+          </Num>
+        );
+      },
     },
   ];
 }
