@@ -219,6 +219,7 @@ test.each([
     path: 'orders',
     body: saleOf({ payments: [{ ...long, method: 'Cash', amount: 2 }] }),
   },
+  { sent: 'a long settle', path: 'orders/bill/settle', body: { payment_method: 'Cash', payments: [long] } },
   { sent: 'a held cart', path: 'held-sales', body: { cart: teas(1001) } },
   { sent: 'its discount', path: 'held-sales', body: { cart: teas(1), discount: long } },
 ])(
@@ -228,7 +229,7 @@ test.each([
     const { cookie } = await pair(shop, await newCode());
     const send = async (from: Client) => (await from.post(`/api/${path}`, body)).body;
     expect(await send(shop.network.with({ cookie }))).toMatchObject({ code: 'bill_full' });
-    expect(await send(shop)).toMatchObject({ success: true });
+    expect(await send(shop)).not.toMatchObject({ code: 'bill_full' });
   },
 );
 

@@ -19,6 +19,7 @@ import { callerOf } from './caller';
 import { cancelOrder, voidOrderRow } from './cancel';
 import { readOrderEdit } from './edit/body';
 import { editOrder } from './edit/write';
+import { refuseEndlessCart } from './endlessCart';
 import { readReturn } from './returns/body';
 import { returnHistory } from './returns/history';
 import { returnGoods } from './returns/write';
@@ -131,7 +132,7 @@ orderChangeRoutes.post(
   },
 );
 
-orderChangeRoutes.post('/orders/:id/settle', async (req, res: Response<SettleReply>) => {
+orderChangeRoutes.post('/orders/:id/settle', refuseEndlessCart, async (req, res: Response<SettleReply>) => {
   const caller = callerOf(req);
   const settle = readSettle(req.body, caller);
   const db = await dbPromise;
