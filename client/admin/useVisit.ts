@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { hasPage } from '../app/addresses';
+import { type Reply, watchReplies } from '../app/api';
 import { adminRedirect } from '../app/guards';
 import { isOnlineTill } from '../app/onlineTill';
 import { onReadAgain } from '../app/readAgain';
@@ -43,5 +44,11 @@ export function useVisit(): Visit & { layout: Layout; known: boolean; bell: bool
 function useStoreCount(): number {
   useAfterWrites(CHANGES_LOCATIONS, reloadLocations);
   useEffect(() => onReadAgain(reloadLocations), []);
+  useEffect(() => watchReplies(reloadOnceUnpinned), []);
   return useLocations().filter(({ type }) => type === 'store').length;
+}
+
+/** Somebody else has opened a second branch, and this page still takes the first one for the only one. */
+function reloadOnceUnpinned(_path: string, reply: Reply): void {
+  if (!reply.ok && reply.code === 'location_not_pinned') reloadLocations();
 }

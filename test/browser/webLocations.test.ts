@@ -188,6 +188,19 @@ test('from its second branch on, an owner who chose none is in all locations, an
   await page.getByRole('row', { name: /T1/ }).waitFor();
 });
 
+test('a form that a colleague’s second branch has made homeless leads to one of the two', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun'], roles: ['manager'] });
+  await setFeatures(shop, { tables: true });
+  const page = await openAs(cloud, await shop.signIn('manager'), '/admin/tables');
+  await button(page, 'Add table').click();
+  const owner = await shop.signIn();
+  await bodyOf(owner.post('/api/web/branches', { name: 'Irbid', address: '', catalog_mode: 'shared' }));
+  const form = page.getByRole('dialog');
+  await typeIn(form, 'Name', 'T1');
+  await button(form, 'Go to Irbid').waitFor();
+  expect(await form.getByLabel('Name').inputValue()).toBe('T1');
+});
+
 test('a cloud that is busy for a moment at the start costs nobody the choice of location', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'] });
   const page = await openAs(cloud, await shop.signIn('owner', shop.branches[1]), '/admin/branches');
