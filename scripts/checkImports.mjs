@@ -28,21 +28,17 @@ const files = new Set(
 const imports = new Map([...files].map(file => [file, importsOf(file)]));
 
 const faults = [];
-/** Area → area → one import that joins them. */
-const areas = new Map();
 for (const [file, targets] of imports) {
   for (const target of targets) {
     const [from, to] = [file, target].map(path => path.split('/', 1)[0]);
     if (from !== to && !MAY_IMPORT[from].includes(to)) faults.push(`${file} must not import ${target}`);
     if (ENTRY_POINT.test(target)) faults.push(`${file} imports an entry point: ${target}`);
-    const [area, other] = [file, target].map(areaOf);
-    if (area && other && area !== other) {
-      areas.set(area, (areas.get(area) ?? new Map()).set(other, `${file} imports ${target}`));
-    }
   }
 }
-const circle = shortestCircle(areas);
-if (circle) faults.push(`Areas import each other in a circle:\n  ${circle.join('\n  ')}`);
+for (const placeOf of [areaOf, subfolderOf]) {
+  const circle = shortestCircle(importsBetween(placeOf));
+  if (circle) faults.push(`Folders import each other in a circle:\n  ${circle.join('\n  ')}`);
+}
 
 const ring = shortestCircle(
   new Map([...imports].map(([file, targets]) => [file, new Map(targets.map(target => [target, target]))])),
@@ -62,6 +58,25 @@ function areaOf(file) {
   const [program, area, rest] = file.split('/');
   const counts = rest && files.has(file) && !ABOVE_THE_AREAS.test(file);
   return counts ? `${program}/${area}` : undefined;
+}
+
+/** The server's areas that are large have folders of their own: `orders/sale`, `orders/bill`. */
+function subfolderOf(file) {
+  const [program, area, folder, rest] = file.split('/');
+  return program === 'server' && rest && areaOf(file) ? `${area}/${folder}` : undefined;
+}
+
+/** Place → place → one import that joins them. */
+function importsBetween(placeOf) {
+  const places = new Map();
+  for (const [file, targets] of imports) {
+    for (const target of targets) {
+      const [place, other] = [file, target].map(placeOf);
+      if (!place || !other || place === other) continue;
+      places.set(place, (places.get(place) ?? new Map()).set(other, `${file} imports ${target}`));
+    }
+  }
+  return places;
 }
 
 function shortestCircle(graph) {

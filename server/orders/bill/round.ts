@@ -22,6 +22,7 @@ import { goods } from '../effects';
 import { dropHeldCart } from '../heldSales';
 import { linesOfRounds, offersGiven, stampOffers } from '../offers';
 import { openBill, refuseEndlessBill } from '../openBill';
+import { bookedRound, refuseOtherDishes } from '../roundRepeat';
 import { idReaderFor, readSale, type SaleBody } from '../sale/body';
 import { priceLines } from '../sale/decide';
 import type { SalePrice } from '../sale/price';
@@ -29,7 +30,6 @@ import { loadShopRules } from '../sale/rules';
 import { stampLines } from '../sale/write';
 import { addToBill } from './addition';
 import { lockBills, refusePrintedToWaiter } from './lock';
-import { bookedRound, refuseOtherDishes } from './roundRepeat';
 import { billEvent, billReply } from './tell';
 
 /** A printed bill takes more only from someone who may edit it. A round that is on it already adds nothing. */

@@ -21,29 +21,29 @@ export type CustomerTerms = {
   earned: number | null;
   settings: LoyaltySettings;
   /** The till has given the credit and the discount already. */
-  replay: boolean;
+  accepted: boolean;
 };
 
 type Named = Pick<SaleBody, 'customerId' | 'buyer'>;
-type Asked = { onCredit: boolean; total: number; replay: boolean };
+type Asked = { onCredit: boolean; total: number; accepted: boolean };
 
 /** Attaches the customer that a sale names, or refuses what it asks of them. */
 export async function customerTerms(
   db: Driver,
   sale: Named & Pick<SaleBody, 'points' | 'pointsEarned'>,
   { settings, features }: { settings: LoyaltySettings; features: Features },
-  { onCredit, total, replay }: Asked,
+  { onCredit, total, accepted }: Asked,
 ): Promise<CustomerTerms> {
-  if (onCredit && !replay && !features.customers_credit) {
+  if (onCredit && !accepted && !features.customers_credit) {
     throw httpError(403, 'Credit sales are not enabled for this installation.');
   }
   if (onCredit && !sale.customerId) throw httpError(400, 'A credit sale requires a customer.');
-  const customer = await customerOf(db, sale, replay);
-  const needed = onCredit || (sale.points > 0 && !replay);
+  const customer = await customerOf(db, sale, accepted);
+  const needed = onCredit || (sale.points > 0 && !accepted);
   if (sale.customerId && !customer && needed) throw noCustomer();
 
-  const terms = { customer, onCredit, total, points: sale.points, earned: null, settings, replay };
-  if (!replay) {
+  const terms = { customer, onCredit, total, points: sale.points, earned: null, settings, accepted };
+  if (!accepted) {
     refuseUncovered(terms);
     return terms;
   }
@@ -55,10 +55,10 @@ export async function customerTerms(
 function customerOf(
   db: Driver,
   { customerId, buyer }: Named,
-  replay: boolean,
+  accepted: boolean,
 ): Promise<Customer | undefined> {
   if (!customerId) return Promise.resolve(undefined);
-  return replay ? customerOfReplay(db, customerId, buyer.name) : activeCustomer(db, customerId);
+  return accepted ? customerOfReplay(db, customerId, buyer.name) : activeCustomer(db, customerId);
 }
 
 const noCustomer = () => httpError(400, 'Customer not found or inactive.');
@@ -77,10 +77,10 @@ function refuseUncovered(terms: CustomerTerms): void {
  * may have been deleted.
  */
 export async function confirmCustomer(tx: Transaction, terms: CustomerTerms): Promise<void> {
-  const { customer: asked, replay, onCredit, points } = terms;
-  if (!asked || !(replay || onCredit || points > 0)) return;
+  const { customer: asked, accepted, onCredit, points } = terms;
+  if (!asked || !(accepted || onCredit || points > 0)) return;
   await lockCustomer(tx, asked.id);
-  if (replay) return void (await customerOfReplay(tx, asked.id, asked.name));
+  if (accepted) return void (await customerOfReplay(tx, asked.id, asked.name));
   const customer = await activeCustomer(tx, asked.id);
   if (!customer) throw noCustomer();
   refuseUncovered({ ...terms, customer });

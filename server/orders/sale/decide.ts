@@ -56,34 +56,34 @@ export async function decideSale(
 ): Promise<DecidedSale> {
   const { channel, settings, features } = rules;
   const { drawer } = caller;
-  const replay = Boolean(caller.till);
+  const accepted = Boolean(caller.till);
   const date = drawer.at || nowIso();
-  const methods = replay ? await methodsOfReplay(db, body) : rules.methods;
+  const methods = accepted ? await methodsOfReplay(db, body) : rules.methods;
 
-  if (body.method === MEAL_PLAN_METHODS.meal && !replay && !caller.isServer) {
+  if (body.method === MEAL_PLAN_METHODS.meal && !accepted && !caller.isServer) {
     throw httpError(400, 'وجبة الاشتراك تُخصم من رصيد المشترك، لا كطريقة دفع.', 'no_meal_claimed');
   }
   // What offers gave a line is worked out here; only a till that tells of its own sale is believed.
-  if (!replay) for (const line of body.lines) if (line.offers) line.offers = undefined;
+  if (!accepted) for (const line of body.lines) if (line.offers) line.offers = undefined;
   // A waiter's tablet names no channel, and the cloud's default may be another by the time it hears.
   if (caller.waiter) body.asSent.sales_channel_id = channel?.id;
   const price = await priceLines(db, caller, body, rules, {
     date,
     tooMuch: 'Order total exceeds the sum of its items.',
   });
-  const table = await tableOfSale(db, body, features, replay);
+  const table = await tableOfSale(db, body, features, accepted);
   const onTable = table !== undefined;
   // Without a table the sale would be paid or owed at once, and a waiter's tablet takes no money.
   if (caller.onTablet && !onTable) throw notForWaiters();
   const orderType = orderTypeOf(onTable, body.orderType, channel);
   // A table is asked how it pays when it leaves; booked on credit now, it would owe its bill twice.
-  const method = methodOfSale(onTable ? '' : body.method, methods, replay);
+  const method = methodOfSale(onTable ? '' : body.method, methods, accepted);
   const { fromGuest } = body;
-  const facts = { onTable, method: method.kind, orderType, channel, settings, replay, fromGuest };
-  const state = { ...saleState(facts), ...(replay && stateOnTill(body)) };
-  if (!replay && (onTable || state.openTicket)) refuseEndlessBill(body.lines);
+  const facts = { onTable, method: method.kind, orderType, channel, settings, accepted, fromGuest };
+  const state = { ...saleState(facts), ...(accepted && stateOnTill(body)) };
+  if (!accepted && (onTable || state.openTicket)) refuseEndlessBill(body.lines);
   const { total } = price;
-  const terms = await customerTerms(db, body, rules, { onCredit: method.kind === 'credit', total, replay });
+  const terms = await customerTerms(db, body, rules, { onCredit: method.kind === 'credit', total, accepted });
   const payment =
     state.paymentStatus === 'paid'
       ? paymentOf(method, body.payments, total, methods)

@@ -11,13 +11,13 @@ import { httpError } from '../../http/errors';
 export type SaleMethod = { name: string; kind: PaymentKind | 'none' | 'credit' | 'meal' };
 
 /** How a sale says it is paid. A name that the shop does not know is money in the drawer. */
-export function methodOfSale(sent: unknown, methods: PaymentMethod[], replay: boolean): SaleMethod {
+export function methodOfSale(sent: unknown, methods: PaymentMethod[], accepted: boolean): SaleMethod {
   if (sent === '') return { name: '', kind: 'none' };
   if (sent === 'Credit') return { name: sent, kind: 'credit' };
   if (sent === MEAL_PLAN_METHODS.meal) return { name: sent, kind: 'meal' };
   // Neither a bill closed onto its channel nor a plan is sold here; the till may have edited one since.
-  if (replay && sent === 'ChannelCredit') return { name: sent, kind: 'receivable' };
-  if (replay && sent === MEAL_PLAN_METHODS.plan) return { name: sent, kind: 'meal' };
+  if (accepted && sent === 'ChannelCredit') return { name: sent, kind: 'receivable' };
+  if (accepted && sent === MEAL_PLAN_METHODS.plan) return { name: sent, kind: 'meal' };
   return describePaymentMethod(sent, methods) ?? { name: 'Cash', kind: 'cash' };
 }
 

@@ -19,7 +19,7 @@ export type SaleFacts = {
   channel: Channel | undefined;
   settings: Pick<SaleSettings, 'pos_print_hold' | 'takeaway_delivery_open'>;
   /** The till has let the order wait, under settings of its own. */
-  replay: boolean;
+  accepted: boolean;
   /** Sent from a guest's phone: it is collected at handover, whatever the till does with its own orders. */
   fromGuest: boolean;
 };
@@ -70,9 +70,9 @@ export function isFinalAtBooking({ onTable, method }: SaleFacts, state: SaleStat
 
 /** Nothing was captured, and the shop lets such orders wait for their money. */
 function isHeld(facts: SaleFacts, onPlatform: boolean): boolean {
-  const { onTable, method, orderType, settings, replay, fromGuest } = facts;
+  const { onTable, method, orderType, settings, accepted, fromGuest } = facts;
   if (fromGuest) return !onTable;
   if (onTable || method !== 'none' || onPlatform) return false;
   const mayWait = orderType !== 'dine_in' && settings.takeaway_delivery_open;
-  return Boolean(replay || settings.pos_print_hold || mayWait);
+  return Boolean(accepted || settings.pos_print_hold || mayWait);
 }
