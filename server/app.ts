@@ -1,6 +1,8 @@
-import express, { type ErrorRequestHandler, type Express, type RequestHandler } from 'express';
+import express, { type ErrorRequestHandler, type Express, type Request, type RequestHandler } from 'express';
 import { refuseLongBodies } from './access/longBodies';
-import { answerError } from './http/errors';
+import { isLoopback } from './access/network';
+import { databaseFile, localBackupDir } from './db/file';
+import { answerErrors } from './http/errors';
 import { frontEnd } from './http/frontEnd';
 import { frontEndFolder } from './http/frontEndFolder';
 import { refuseUnsoundBodies } from './http/nesting';
@@ -57,6 +59,12 @@ export function createApp(host: Host): Express {
   // No gate stands before the screens, and they need no body.
   if (outside.length > 0) app.use(...readBody, ...outside);
   for (const layer of frontEnd(frontEndFolder())) app.use(layer);
-  app.use(...failures, answerError);
+  app.use(...failures, answerErrors(filesFor));
   return app;
+}
+
+/** Whoever sits at this machine may put a copy in place by hand; on the network its folders are nobody's business. */
+function filesFor(req: Request) {
+  const file = databaseFile();
+  return isLoopback(req) ? { file, backups: localBackupDir(file) } : {};
 }

@@ -35,6 +35,12 @@ export type BackupSettingsRequest = Pick<
 /** `POST /api/backup/run` */
 export type BackupRunReply = BackupRun & { name: string; reason: 'manual' | 'startup' | 'scheduled' };
 
-/** `POST /api/backup/restore` */
+/**
+ * `GET /api/backup/damage`: the last backup met damage in the shop's file. `copied`: it was made all the same, and is
+ * whole. Else there is none since `last_backup_at`, which is empty for never.
+ */
+export type ShopDamage = { copied: boolean; last_backup_at: string };
+
+/** `POST /api/backup/restore`; `POST /api/backup/restore-newest` answers the same */
 export type RestoreRequest = { path: string };
 export type RestoreReply = DoneReply & { restartRequired: true };

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useLocation } from 'react-router';
 import { hasPage } from '../app/addresses';
 import { type Reply, watchReplies } from '../app/api';
 import { adminRedirect } from '../app/guards';
@@ -11,14 +12,15 @@ import { isWebEdition } from '../app/webSession';
 import { useRights } from '../office/useRights';
 import { useActiveLocation } from '../office/web/useActiveLocation';
 import { CHANGES_LOCATIONS, reloadLocations, useLocations } from '../office/web/useLocations';
-import { adminEntries } from './entries';
+import { adminEntries, isAt } from './entries';
 import { canOpen, type Visit } from './guards';
 
 export type Layout = 'thin' | 'warehouse' | 'web' | 'desktop';
 
 /** Who is in the back office, and what it has for them. Until it is `known`, nobody is sent anywhere. */
 export function useVisit(): Visit & { layout: Layout; known: boolean; bell: boolean } {
-  const { businessType, features, loading } = useBusinessType();
+  const { businessType, features, loading, failed } = useBusinessType();
+  const { pathname } = useLocation();
   const rights = useRights();
   const place = useActiveLocation();
   const stores = useStoreCount();
@@ -36,7 +38,8 @@ export function useVisit(): Visit & { layout: Layout; known: boolean; bell: bool
     warehouse: layout === 'warehouse',
     layout,
     bell: web && !device.onlineTill && !device.isThin && !rights.restrictedRole && features.owner_alerts,
-    known: !loading && !place.loading,
+    // A shop whose settings cannot be read any more is mended there.
+    known: (!loading || (failed && isAt(pathname, '/admin/backup'))) && !place.loading,
   };
 }
 

@@ -1,14 +1,33 @@
 import { Unplug } from 'lucide-react';
+import { useEffect, useState } from 'react';
 import { useLang } from '../i18n/language';
 import { Empty } from '../ui/States';
+import { factsOf, watchReplies } from './api';
 import { LoadingTile } from './LoadingTile';
+import { page } from './page';
+import type { Trouble } from './session/managerPin';
+import { isThinEngine } from './thinEngine';
 import { useBusinessType } from './useBusinessType';
+
+/** Who may read it knows where the files lie: only the machine that holds them is told. */
+export const DataUnreadable = page(() => import('./session/DataUnreadable'), 'DataUnreadable');
 
 /** In the till's place until the shop's settings are known: without them it would sell by the wrong rules. */
 export function SettingsWait({ failed = false }: { failed?: boolean }) {
   const { t } = useLang();
   const settings = useBusinessType();
+  const [damage, setDamage] = useState<Trouble>();
+  useEffect(
+    () =>
+      watchReplies((_path, reply) => {
+        const facts = factsOf(reply, 'data_unreadable');
+        // A thin till has no backups: its data comes from the cloud.
+        if (facts?.file && !isThinEngine()) setDamage({ ...facts, error: '' });
+      }),
+    [],
+  );
   if (!failed && !settings.failed) return <LoadingTile />;
+  if (damage) return <DataUnreadable {...damage} />;
   return (
     <main className="grid min-h-dvh content-center" role="status">
       <Empty

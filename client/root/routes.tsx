@@ -1,13 +1,11 @@
 import { Outlet, type RouteObject, useRouteError } from 'react-router';
 import { knowPages } from '../app/addresses';
 import { PinQuestion } from '../app/approval/PinQuestion';
-import { DatabaseDownBanner, OfflineBanner } from '../app/connection/Banners';
 import { desktopBridge } from '../app/desktop';
 import { LazyPageFallback } from '../app/LoadingTile';
 import { later, page } from '../app/page';
 import { CashierProvider } from '../app/session/CashierProvider';
 import { SignedIn } from '../app/session/SignedIn';
-import { UntoldKitchen } from '../app/UntoldKitchen';
 import { isWebEdition } from '../app/webSession';
 import { hasKitchenPrinters } from '../printing/transports';
 import { TillProviders } from '../till/TillProviders';
@@ -30,6 +28,8 @@ const PendingOrdersButton = page(
 );
 const PlatformNotices = page(() => import('../app/platform/PlatformNotices'), 'PlatformNotices', null);
 const UpdateReadyBanner = page(() => import('../app/platform/UpdateReadyBanner'), 'UpdateReadyBanner', null);
+const UntoldKitchen = page(() => import('../app/UntoldKitchen'), 'UntoldKitchen', null);
+const ConnectionBanners = page(() => import('../app/connection/Banners'), 'ConnectionBanners', null);
 const LocationBanner = page(() => import('../app/connection/LocationBanner'), 'LocationBanner', null);
 const KitchenQueue = page(() => import('../printing/kitchen/KitchenPrintAlert'), 'KitchenQueue', null);
 
@@ -58,8 +58,7 @@ function EveryPage() {
   return (
     <div className="tv-window">
       <Banners>
-        <DatabaseDownBanner />
-        <OfflineBanner />
+        <ConnectionBanners />
         {isWebEdition() && <LocationBanner />}
         <PlatformNotices />
         <UntoldKitchen />

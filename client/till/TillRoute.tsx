@@ -18,9 +18,9 @@ import { useTablet } from '../app/tablet';
 import { useBusinessType } from '../app/useBusinessType';
 import { isWebEdition } from '../app/webSession';
 import { useShift } from './shift/shiftClient';
-import { WaitingForShiftScreen } from './shift/WaitingForShiftScreen';
 import { TillPage } from './TillPage';
 
+const WaitingForShiftScreen = later(() => import('./shift/WaitingForShiftScreen'), 'WaitingForShiftScreen');
 const OpenShiftScreen = later(() => import('./shift/counting/OpenShiftScreen'), 'OpenShiftScreen');
 
 /** What the till's address shows to whoever stands before it. */

@@ -8,9 +8,8 @@ import type {
 import type { MessageReply } from '../../shared/replies';
 import { dbPromise } from '../db';
 import { inTransaction } from '../db/contract';
-import { databaseFile, localBackupDir } from '../db/file';
 import { isBlank, readFields } from '../http/body';
-import { forCallers, httpError, messageOf } from '../http/errors';
+import { forCallers, httpError } from '../http/errors';
 import { areaRouter } from '../http/router';
 import { managerApproves } from './approval';
 import { MANAGER, refuseStaffPin, signOutEverywhere } from './cashiers';
@@ -25,12 +24,8 @@ managerPinRoutes.post('/license/verify-pin', async (req, res: Response<ManagerPi
 });
 
 managerPinRoutes.get('/license/pin-status', async (_req, res: Response<ManagerPinStatus>) => {
-  // "Not set" would greet the owner of a damaged file as that of a new shop.
-  const hash = await managerPinHash().catch(error => {
-    const file = databaseFile();
-    throw httpError(500, messageOf(error), 'data_unreadable', { file, backups: localBackupDir(file) });
-  });
-  res.json({ set: hash !== '' });
+  // A failure is no "not set": that would greet the owner of a damaged file as that of a new shop.
+  res.json({ set: (await managerPinHash()) !== '' });
 });
 
 managerPinRoutes.put('/license/change-pin', async (req, res: Response<MessageReply>) => {

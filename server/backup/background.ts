@@ -43,7 +43,11 @@ export function runAtOnce<T>(job: BackupJob, { silence }: Patience = {}): Promis
     }
     worker.on('message', (answer: BackupAnswer) => {
       if ('alive' in answer) return listen(answer.silence);
-      end(() => ('error' in answer ? reject(new Error(answer.error)) : resolve(answer.result as T)));
+      end(() =>
+        'error' in answer
+          ? reject(Object.assign(new Error(answer.error), { code: answer.code }))
+          : resolve(answer.result as T),
+      );
     });
     worker.on('error', error => end(() => reject(error)));
     worker.on('exit', () => end(() => reject(new Error('The backup was interrupted.'))));

@@ -16,6 +16,7 @@ import { editFile } from '../../test/file';
 import { scratchFolder } from '../../test/folder';
 import { pairTablet, withManagerPin } from '../../test/manager';
 import { openTestShop, setTime, type TestShop } from '../../test/shop';
+import type { Copied } from './copies';
 
 test('a backup taken while the till sells restores to a correct shop', async () => {
   const folder = scratchFolder();
@@ -216,7 +217,7 @@ describe('the folders', () => {
       execFileSync('mkfifo', [made]);
       const copy = (name: string) => {
         const order = { databaseFile: '', folder, whenNoFolder: '', keep: 9, name, made };
-        return runAtOnce<string>({ kind: 'copy', ...order }, { silence: 2000 });
+        return runAtOnce<Copied>({ kind: 'copy', ...order }, { silence: 2000 });
       };
 
       const slow = copy('slow.db');
@@ -226,7 +227,7 @@ describe('the folders', () => {
         await new Promise(resolve => setTimeout(resolve, 1000));
       }
       stick.end();
-      expect(readFileSync(await slow).equals(given)).toBe(true);
+      expect(readFileSync((await slow).file).equals(given)).toBe(true);
       await expect(copy('silent.db')).rejects.toThrow('the folder does not answer');
       writeFileSync(made, ''); // lets the thread go
     },
@@ -239,11 +240,11 @@ describe('the folders', () => {
     const till = new Database(databaseFile);
     till.exec('CREATE TABLE sold (id); BEGIN EXCLUSIVE');
     const order = { databaseFile, folder, whenNoFolder: '', keep: 9, name: 'whole.db', made: null };
-    const copied = runAtOnce<string>({ kind: 'copy', ...order }, { silence: 3000 });
+    const copied = runAtOnce<Copied>({ kind: 'copy', ...order }, { silence: 3000 });
     await new Promise(resolve => setTimeout(resolve, 4000));
     till.exec('COMMIT');
     till.close();
-    expect(await copied).toBe(join(folder, 'whole.db'));
+    expect(await copied).toEqual({ file: join(folder, 'whole.db'), damaged: false });
   });
 
   test('know of the backup that was made, also when the button was pressed twice', async () => {

@@ -5,7 +5,7 @@ import { openShopFile } from '../db/start/open';
 import type { Booked } from './booked';
 import { copyDatabase } from './copies';
 import { pendingRestorePath, removeDatabase, writeWhole } from './files';
-import { writeRestoreNote } from './staged';
+import { NOT_A_BACKUP, writeRestoreNote } from './staged';
 
 export type StageOrder = { file: string; databaseFile: string; booked: Booked };
 
@@ -31,7 +31,8 @@ export async function stageFile({ file, databaseFile, booked }: StageOrder): Pro
   }
 }
 
-const notABackup = () => new Error('Selected file is not a valid backup.');
+const notABackup = () =>
+  Object.assign(new Error('Selected file is not a valid backup.'), { code: NOT_A_BACKUP });
 
 /** A key with an `ON CONFLICT` clause may delete one sale with each that is booked. No shop's table has any. */
 const REPLACES_ROWS = /\bconflict\b/i;
@@ -68,6 +69,8 @@ function dropTriggers(file: string): void {
 async function startOnce(file: string): Promise<void> {
   try {
     const shop = await openShopFile(file);
+    // It speaks of the file that this one replaces.
+    await shop.run("UPDATE backup_config SET last_error = ''");
     await shop.exec('PRAGMA journal_mode = DELETE').finally(shop.close);
   } catch (error) {
     if ((error as { code?: string }).code === 'SQLITE_FULL') throw error;

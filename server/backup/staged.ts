@@ -29,6 +29,9 @@ export function forgetRestore(databaseFile: string): void {
   rmSync(restoreNotePath(databaseFile), { force: true });
 }
 
+/** The code of an error: the file is no whole shop. */
+export const NOT_A_BACKUP = 'not_a_backup';
+
 /** Why this program's start could not apply the staged backup. Kept in memory: the disk may be full. */
 export const lastStart = { failure: '' };
 

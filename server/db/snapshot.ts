@@ -92,11 +92,11 @@ function startReader(file: string): Reader {
     answers.clear();
   }
 
-  worker.on('message', ({ id, result, error }: ReaderReply) => {
+  worker.on('message', ({ id, result, error, code }: ReaderReply) => {
     const answer = answers.get(id);
     answers.delete(id);
     if (error === undefined) answer?.resolve(result);
-    else answer?.reject(new Error(error));
+    else answer?.reject(Object.assign(new Error(error), { code }));
   });
   worker.on('error', lose);
   worker.on('exit', () => lose(new Error('[db] the reading thread has ended')));

@@ -1,5 +1,6 @@
-import type { ErrorRequestHandler } from 'express';
+import type { ErrorRequestHandler, Request } from 'express';
 import type { RefusalFacts } from '../../shared/refusals';
+import { codeOf, isDamage } from '../db/damage';
 
 /** What a screen needs to act on a refusal, sent beside `error` and `code`. */
 type ErrorContext<Code> = Code extends keyof RefusalFacts ? RefusalFacts[Code] : Record<string, unknown>;
@@ -29,29 +30,36 @@ export function isHttpError(error: unknown): error is HttpError {
   return error instanceof Error && typeof (error as Partial<HttpError>).status === 'number';
 }
 
-/** The one exit of every request that fails. */
-export const answerError: ErrorRequestHandler = (error, _req, res, next) => {
-  if (res.headersSent) return next(error);
-  if (isHttpError(error)) {
-    const { status, message, code, context } = error;
-    // The body reader's own errors carry more codes and fields than a screen should see.
-    const body = 'expose' in error ? { error: message } : { error: message, code, ...context };
-    res.status(status).json(body);
-    return;
-  }
-  console.error('API Error:', error);
-  res.status(500).json(isDiskFull(error) ? DISK_FULL : { error: messageOf(error) });
-};
+/** The one exit of every request that fails. `filesFor`: where the shop's data lies, as far as the caller may know. */
+export const answerErrors =
+  (filesFor: (req: Request) => Partial<RefusalFacts['data_unreadable']>): ErrorRequestHandler =>
+  (error, req, res, next) => {
+    if (res.headersSent) return next(error);
+    if (isHttpError(error)) {
+      const { status, message, code, context } = error;
+      // The body reader's own errors carry more codes and fields than a screen should see.
+      const body = 'expose' in error ? { error: message } : { error: message, code, ...context };
+      res.status(status).json(body);
+      return;
+    }
+    console.error('API Error:', error);
+    res.status(500);
+    if (codeOf(error) === 'SQLITE_FULL') res.json(DISK_FULL);
+    else if (isDamage(error)) res.json({ ...DATA_DAMAGED, ...filesFor(req) });
+    else res.json({ error: messageOf(error) });
+  };
 
 export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
-/** The one failure that the shop's people can end themselves. */
 const DISK_FULL = {
   error: 'The disk is full: nothing was saved. Make room on it and try again.',
   code: 'disk_full',
 };
-const isDiskFull = (error: unknown) =>
-  error instanceof Error && 'code' in error && error.code === 'SQLITE_FULL';
+const DATA_DAMAGED = {
+  error:
+    'The shop’s data is damaged: nothing was saved. Open Backups in the settings, take a copy and restore it.',
+  code: 'data_unreadable',
+};
 
 /** For what a till can do without: a failed read is logged, and the till gets this and sells on. */
 export const insteadOfFailing =

@@ -3,6 +3,7 @@ import { bookedIn } from '../backup/booked';
 import { type CopyOrder, takeCopy } from '../backup/copies';
 import { backupsIn } from '../backup/files';
 import { type StageOrder, stageFile } from '../backup/stage';
+import { codeOf } from '../db/damage';
 import { isServedFolder } from '../http/frontEndFolder';
 
 export type BackupJob =
@@ -11,14 +12,15 @@ export type BackupJob =
   | { kind: 'booked'; databaseFile: string }
   | { kind: 'list' | 'isServed'; folder: string };
 /** `alive` is said between the parts of a long copy, and how long the next silence may last. */
-export type BackupAnswer = { result: unknown } | { error: string } | { alive: true; silence?: number };
+export type BackupAnswer =
+  { result: unknown } | { error: string; code?: string } | { alive: true; silence?: number };
 
 const say = (answer: BackupAnswer) => parentPort!.postMessage(answer);
 const job = workerData as BackupJob;
 try {
   say({ result: await work() });
 } catch (error) {
-  say({ error: (error as Error).message });
+  say({ error: (error as Error).message, code: codeOf(error) });
 }
 
 function work(): unknown {

@@ -1,10 +1,11 @@
 import { parentPort, workerData } from 'node:worker_threads';
 import Database from 'better-sqlite3';
 import type { SqlValue } from '../db/contract';
+import { codeOf } from '../db/damage';
 
 export type ReaderQuestion =
   { kind: 'get' | 'all'; sql: string; params: SqlValue[] } | { kind: 'begin' | 'end' };
-export type ReaderReply = { id: number; result?: unknown; error?: string };
+export type ReaderReply = { id: number; result?: unknown; error?: string; code?: string };
 
 const connection = new Database(workerData as string, { readonly: true });
 connection.pragma('temp_store = MEMORY');
@@ -15,7 +16,7 @@ parentPort!.on('message', ({ id, ...question }: ReaderQuestion & { id: number })
   try {
     reply = { id, result: answer(question as ReaderQuestion) };
   } catch (error) {
-    reply = { id, error: (error as Error).message };
+    reply = { id, error: (error as Error).message, code: codeOf(error) };
   }
   parentPort!.postMessage(reply);
 });

@@ -12,8 +12,17 @@ import { connectivity, type OfflineReason, pingCloudNow } from './connectivity';
 import { databaseDown, installDatabaseWatcher } from './databaseDown';
 import { elapsedShort } from './elapsed';
 
+export function ConnectionBanners() {
+  return (
+    <>
+      <DatabaseDownBanner />
+      <OfflineBanner />
+    </>
+  );
+}
+
 /** Tells the cashier of an online till at once why nothing can be paid. */
-export function OfflineBanner() {
+function OfflineBanner() {
   const { online } = useAtRest(useStore(connectivity), URGENT);
   return !online && isOnlineTill() && <Offline />;
 }
@@ -72,7 +81,7 @@ function explain(reason: OfflineReason | null, t: Translate) {
   };
 }
 
-export function DatabaseDownBanner() {
+function DatabaseDownBanner() {
   const { t } = useLang();
   const down = useAtRest(useStore(databaseDown), URGENT);
   useEffect(installDatabaseWatcher, []);

@@ -11,10 +11,19 @@ import { api } from '../api';
 import { isOnlineTill } from '../onlineTill';
 import { useAtRest } from '../useAtRest';
 import { usePolled } from '../usePolled';
+import { DamagedData } from './DamagedData';
 
-/** What those who run the cloud have to tell every shop. An online till hears it in other ways. */
+/** What those who run the cloud have to tell every shop, and what befell this one's own data. */
 export function PlatformNotices() {
-  return !isOnlineTill() && <Notices />;
+  // An online till hears the first in other ways, and has no data of its own.
+  return (
+    !isOnlineTill() && (
+      <>
+        <DamagedData />
+        <Notices />
+      </>
+    )
+  );
 }
 
 function Notices() {

@@ -1,53 +1,132 @@
-import type { RefusalFacts } from '../../../shared/refusals';
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { hasPermission } from '../../../shared/access';
+import type { RestoreReply } from '../../../shared/backup';
 import { useLang } from '../../i18n/language';
+import { Button } from '../../ui/Button';
 import { ltr } from '../../ui/format';
-import { SignInFrame } from '../SignInFrame';
+import { api, LONG_WORK } from '../api';
+import { desktopBridge } from '../desktop';
+import { Failure, SignInFrame } from '../SignInFrame';
+import { useStore } from '../store';
+import { useSubmit } from '../useSubmit';
+import { useCashier } from './CashierProvider';
+import { managerPin, type Trouble } from './managerPin';
 
-export type Unreadable = RefusalFacts['data_unreadable'] & { error: string };
+/** In the place of a shop whose data cannot be read: what is wrong, and the way out of it. */
+export function DataUnreadable({ file, backups, error }: Trouble) {
+  const { t } = useLang();
+  const { value: pin } = useStore(managerPin);
+  if (!file || !backups) {
+    return (
+      <SignInFrame>
+        <h1>{t('The shop’s data can’t be opened')}</h1>
+        <p className="tv-bad" role="alert">
+          {error}
+        </p>
+        <p className="tv-quiet">
+          {t('Then close the program and start it again. This page goes away by itself.')}
+        </p>
+      </SignInFrame>
+    );
+  }
+  // Without a PIN nobody gets into the back office.
+  const isLockedOut = typeof pin === 'object' && pin.file !== undefined;
+  return (
+    <SignInFrame>
+      <h1>{t('The shop’s data is damaged')}</h1>
+      {isLockedOut ? <NewestCopy file={file} backups={backups} /> : <ToTheBackups />}
+    </SignInFrame>
+  );
+}
+
+function ToTheBackups() {
+  const { t } = useLang();
+  const { cashier, logout } = useCashier();
+  const navigate = useNavigate();
+
+  function open() {
+    // The manager's PIN is asked for where nobody is signed in.
+    if (!hasPermission(cashier?.permissions, 'settings.manage')) logout();
+    navigate('/admin/backup');
+  }
+
+  return (
+    <>
+      <p className="tv-quiet">
+        {t(
+          'Open the backups with the manager’s PIN, take a copy and restore it: then nothing is lost. If none can be taken, restore the newest one; what was sold after it is missing in it.',
+        )}
+      </p>
+      <Button kind="primary" size="xl" className="mt-4" onClick={open}>
+        {t('Open the backups')}
+      </Button>
+    </>
+  );
+}
+
+function NewestCopy({ file, backups }: { file: string; backups: string }) {
+  const { t } = useLang();
+  const { submit, busy, error } = useSubmit(() =>
+    api.post<RestoreReply>('/api/backup/restore-newest', undefined, { within: LONG_WORK }),
+  );
+  const [isReady, setReady] = useState(false);
+
+  async function restore() {
+    const reply = await submit();
+    if (!reply?.ok) return;
+    setReady(true);
+    desktopBridge()?.relaunchApp?.();
+  }
+
+  if (isReady) {
+    return <p role="status">{t('The copy is ready. Close the program and start it again.')}</p>;
+  }
+  return (
+    <>
+      <p className="tv-quiet">
+        {t(
+          'The newest sound copy can take its place. What was sold after it was made is missing in it. The damaged data is kept.',
+        )}
+      </p>
+      <Button kind="primary" size="xl" className="mt-4" busy={busy} onClick={restore}>
+        {t('Put the newest copy in place')}
+      </Button>
+      <Failure>{error}</Failure>
+      <ByHand file={file} backups={backups} />
+    </>
+  );
+}
 
 /** Every name that begins like the file's belongs to it. */
 const nameOf = (file: string) => file.split(/[/\\]/).at(-1) ?? file;
 
-/** In a shop's place whose file cannot be opened: what is wrong, and how a copy is put in place by hand. */
-export function DataUnreadable({ file, backups, error }: Unreadable) {
+function ByHand({ file, backups }: { file: string; backups: string }) {
   const { t } = useLang();
-  const name = nameOf(file);
+  const name = ltr(nameOf(file));
   const path = (text: string) => (
     <code dir="ltr" className="block rounded-md bg-well p-2 text-start text-sm break-all">
       {text}
     </code>
   );
   return (
-    <SignInFrame>
-      <h1>{t('The shop’s data can’t be opened')}</h1>
-      <p className="tv-quiet">
-        {t(
-          'Make room on the disk if it is full, and restart the computer. If this page comes again, put a copy of the data in place. What was sold after it was made is missing in it:',
-        )}
-      </p>
-      <ol className="my-4 grid w-full list-decimal gap-3 ps-6 text-start">
+    <details className="my-4 w-full text-start">
+      <summary>{t('By hand')}</summary>
+      <ol className="mt-2 grid list-decimal gap-3 ps-6">
         <li>{t('Close the program.')}</li>
         <li>
-          {t('Move every file whose name begins with {name} into another folder, and keep it:', {
-            name: ltr(name),
-          })}
+          {t('Move every file whose name begins with {name} into another folder, and keep it:', { name })}
           {path(file)}
         </li>
         <li>
           {t(
             'Copy the newest “pos-backup-…” from this folder to where that file was, and call the copy {name}:',
-            {
-              name: ltr(name),
-            },
+            { name },
           )}
           {path(backups)}
         </li>
         <li>{t('Start the program again.')}</li>
       </ol>
-      <div className="w-full" role="alert">
-        <p className="tv-faint">{t('What the computer says:')}</p>
-        {path(error)}
-      </div>
-    </SignInFrame>
+    </details>
   );
 }

@@ -28,6 +28,8 @@ const WARNINGS: [test: RegExp, text: string][] = [
   [/folder does not answer/, 'المجلد لا يستجيب (الفلاشة أو الشبكة؟).'],
   [/output file already exists/, 'هناك نسخة بالاسم نفسه. أعد المحاولة بعد ثانية.'],
   [/ENOSPC|disk is full/, 'لا مساحة كافية.'],
+  [/this copy is whole/, 'ملف بيانات المحل تالف، وهذه النسخة كاملة. استرجعها الآن.'],
+  [/malformed|not a database/, 'ملف بيانات المحل تالف، ولا يمكن نسخه. استرجع أحدث نسخة متوفّرة.'],
   [/Every device on the network/, 'كل جهاز على الشبكة يستطيع قراءة هذا المجلد. اختر غيره.'],
 ];
 

@@ -1,0 +1,64 @@
+import { DatabaseZap } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { Link } from 'react-router';
+import type { ShopDamage } from '../../../shared/backup';
+import { MINUTE_MS } from '../../../shared/durations';
+import { type Translate, useLang } from '../../i18n/language';
+import { Banner } from '../../ui/Banner';
+import { formatDateTime } from '../../ui/format';
+import { factsOf, NO_ANSWER, watchReplies } from '../api';
+import { useTablet } from '../tablet';
+import { isThinEngine } from '../thinEngine';
+import { useAfterWrites } from '../useAfterWrites';
+import { URGENT, useAtRest } from '../useAtRest';
+import { usePolled } from '../usePolled';
+import { isWebEdition } from '../webSession';
+
+/** For the machine that holds the shop's data. */
+export function DamagedData() {
+  const isHere = !useTablet().isTablet && !isWebEdition() && !isThinEngine();
+  return isHere && <Damage />;
+}
+
+function Damage() {
+  const { t } = useLang();
+  // The last backup has found it, or something that was asked for since.
+  const { data, refresh } = usePolled<ShopDamage | null>('/api/backup/damage', MINUTE_MS);
+  useAfterWrites(/api\/backup/, refresh);
+  const [isMet, setMet] = useState(false);
+  useEffect(
+    () =>
+      watchReplies((_path, reply) => {
+        if (factsOf(reply, 'data_unreadable')?.file) setMet(true);
+        // The program starts again, maybe with another file.
+        else if (!reply.ok && reply.code === NO_ANSWER) setMet(false);
+      }),
+    [],
+  );
+  const words = useAtRest(data ? whatToDo(data, t) : isMet && t('Take a copy now and restore it.'), URGENT);
+  return (
+    words && (
+      <Banner
+        tone="bad"
+        icon={DatabaseZap}
+        title={t('The shop’s data is damaged')}
+        actions={
+          <Link className="tv-btn" to="/admin/backup">
+            {t('Open the backups')}
+          </Link>
+        }
+      >
+        {words}
+      </Banner>
+    )
+  );
+}
+
+function whatToDo({ copied, last_backup_at }: ShopDamage, t: Translate): string {
+  if (copied) return t('Take a copy now and restore it: nothing is lost.');
+  if (!last_backup_at) return t('No copy of it could ever be made. Keep the computer on and ask for help.');
+  return t(
+    'No copy could be made since {time}. Restore the newest one soon: what is sold after it is missing in it.',
+    { time: formatDateTime(last_backup_at) },
+  );
+}
