@@ -53,6 +53,10 @@ test('an order that is claimed and then refused stays on the till until it is bo
   const deadLink = { web_push_url: 'http://127.0.0.1:9', web_push_token: 'token', web_push_enabled: 1 };
   await till.put('/api/web-push-settings', deadLink);
   expect(await inbox()).toMatchObject({ orders: [{ id: 'late' }], enabled: true });
+  expect(await accept('other')).toMatchObject({
+    status: 500,
+    body: { error: expect.stringContaining('does not answer') },
+  });
   await till.db.run("UPDATE orders SET payment_status = 'paid'");
   expect((await accept('late')).body).toMatchObject({ success: true, appended: false });
   expect(await till.rows('orders')).toHaveLength(2);

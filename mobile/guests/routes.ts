@@ -100,25 +100,27 @@ async function recoverClaims(db: Driver, listed: SelfOrder[]): Promise<void> {
 type Claim = { db: Driver; link: CloudLink; id: string; cashier_name: string };
 type Decision = Claim & { req: Request };
 
-/** Answers what the work gives. Any failure that is no refusal is told as it is. */
+/** Answers what the work gives. */
 const decision =
-  <Reply>(name: string, work: (decision: Decision) => Promise<Reply>) =>
+  <Reply>(work: (decision: Decision) => Promise<Reply>) =>
   async (req: Request, res: Response<Reply>): Promise<void> => {
     const db = await dbPromise;
     const link = await cloudLink(db);
     if (!link) throw httpError(400, 'This till is not linked to a Tavlin Web account.');
     const cashier_name = readText(readFields<CallCloseRequest>(req.body).cashier_name, 40);
-    const reply = await work({ db, link, req, id: String(req.params.id), cashier_name }).catch(error => {
-      if (isHttpError(error)) throw error;
-      console.error(`[self-orders] ${name} failed:`, error.message);
-      throw httpError(500, error.message);
-    });
-    res.json(reply);
+    res.json(await work({ db, link, req, id: String(req.params.id), cashier_name }));
   };
 
 const alreadyDecided = () => httpError(409, 'This order was already decided somewhere else.');
 const refusedByCloud = (body: unknown) =>
   httpError(502, readText(readFields(body).error) || 'The shop cloud did not accept the decision.');
+
+/** A decision may have arrived all the same: the next press finds out. */
+const tellCloud = (link: CloudLink, path: string, body: object) =>
+  cloud(link, 'POST', path, body).catch(error => {
+    console.error('[self-orders] no answer:', error.message);
+    throw httpError(500, 'The shop cloud does not answer. Check the internet connection, then try again.');
+  });
 
 async function decideInCloud(
   { link, id, cashier_name }: Claim,
@@ -126,7 +128,7 @@ async function decideInCloud(
 ) {
   const path = `/sync/self-orders/${encodeURIComponent(id)}/decision`;
   const decision: GuestDecisionRequest = { ...details, cashier_name };
-  const { status, body } = await cloud(link, 'POST', path, decision);
+  const { status, body } = await tellCloud(link, path, decision);
   if (status === 409) throw alreadyDecided();
   if (status === 404) throw httpError(404, 'Order not found.');
   if (status !== 200) throw refusedByCloud(body);
@@ -180,11 +182,11 @@ async function reject(decision: Decision): Promise<DoneReply> {
 
 async function close({ link, id, cashier_name }: Decision): Promise<DoneReply> {
   const path = `/sync/service-calls/${encodeURIComponent(id)}/close`;
-  const { status, body } = await cloud(link, 'POST', path, { cashier_name });
+  const { status, body } = await tellCloud(link, path, { cashier_name });
   if (status !== 200) throw refusedByCloud(body);
   return { success: true };
 }
 
-guestInboxRoutes.post('/self-orders/:id/accept', decision('accept', accept));
-guestInboxRoutes.post('/self-orders/:id/reject', decision('reject', reject));
-guestInboxRoutes.post('/service-calls/:id/close', decision('close', close));
+guestInboxRoutes.post('/self-orders/:id/accept', decision(accept));
+guestInboxRoutes.post('/self-orders/:id/reject', decision(reject));
+guestInboxRoutes.post('/service-calls/:id/close', decision(close));

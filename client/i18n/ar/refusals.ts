@@ -251,6 +251,8 @@ export const refusals = {
   'The primary output weight must be more than 0.': 'وزن الناتج الرئيسي يجب أن يكون أكبر من صفر.',
   'The same item appears twice among the outputs.': 'نفس المادة مكرّرة في النواتج.',
   'The same material appears more than once.': 'نفس المادة مكرّرة في المكوّنات.',
+  'The shop cloud does not answer. Check the internet connection, then try again.':
+    'سحابة المحل لا تجيب. تأكد من الإنترنت ثم حاول مرة ثانية.',
   'The shop cloud did not accept the decision.': 'لم تقبل سحابة المحل القرار.',
   'The start and end times are the same — leave both empty for all day.':
     'وقت البداية والنهاية متساويان — اتركهما فارغين لليوم كله.',

@@ -9,6 +9,7 @@ import { useAfterWrites } from '../../app/useAfterWrites';
 import { URGENT, useAtRest } from '../../app/useAtRest';
 import { usePolled } from '../../app/usePolled';
 import { type Translate, useLang } from '../../i18n/language';
+import { knownText } from '../../i18n/texts';
 import { Banner } from '../../ui/Banner';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
@@ -17,6 +18,8 @@ import { jobPath, paperTill } from '../duePaper';
 import { tableLabelOf } from './jobs';
 import { NO_PRINTER } from './printTickets';
 import { printDueJobs, useKitchenJobPrinter } from './useKitchenJobPrinter';
+// The reasons stand in the list of tickets, and not in a refusal.
+import '../../i18n/ar/refusals';
 
 const POLL = 15_000;
 /** A ticket that fails is on the banner before its notice goes. */
@@ -25,6 +28,8 @@ const PRINTED_OR_NOT = /kitchen-print-jobs\/[^/]+\/ack/;
 const NOT_REACHED = /categories unavailable|tcp: .*(ECONN|EHOST|ENET|ETIMEDOUT|timeout|timed out).*/;
 /** The desktop program's words for a printer that this computer does not have. */
 const NOT_INSTALLED = /printer-not-found: "(.*?)"/g;
+/** A thin till's refusal, where nobody has typed the printer's address. */
+const NO_ADDRESS = /No (address set on this device|printer configured).*/;
 
 /** For a device that reaches the kitchen's printers: it prints the queue, and shows what did not come out. */
 export function KitchenQueue() {
@@ -131,6 +136,7 @@ function reasonOf({ status, kind, fail_reason }: PrintProblem, t: Translate): st
     fail_reason
       .replace(NOT_REACHED, silent)
       .replace(NOT_INSTALLED, missing)
+      .replace(NO_ADDRESS, knownText)
       .replace(NO_PRINTER, t('This department has no printer. Choose one in Printing Settings.')) || silent
   );
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type PushStatus, pushErrorExplanation, thinSyncState } from './thinSync';
+import { arabicShortDateTime, type PushStatus, pushErrorExplanation, thinSyncState } from './thinSync';
 import { relativeTimeText } from './times';
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-12T12:00:00Z') }));
@@ -17,6 +17,11 @@ test.each([
   ['2026-03-10 11:00:00', 'since 2 day(s)'],
 ])('a sync at "%s" was %s', (time, text) => {
   expect(relativeTimeText(time, t)).toBe(text);
+});
+
+test('a time that is stored without its zone is shown in the shop’s', () => {
+  vi.stubEnv('TZ', 'Asia/Amman');
+  expect(arabicShortDateTime('2026-03-12 11:59:30')).toBe(arabicShortDateTime('2026-03-12T11:59:30Z'));
 });
 
 const fine: PushStatus = { web_push_enabled: 1, web_push_token_set: true, token_device_id: 'd' };

@@ -1,6 +1,7 @@
 import type { QueuedNote, WebPushStatus } from '../../../shared/cloudLink';
 import { HOUR_MS } from '../../../shared/durations';
 import type { LastCrash } from '../../app/desktop';
+import { momentOf } from '../../ui/format';
 
 /** How far a thin till's sales have come: an older engine tells less. */
 export type PushStatus = Partial<WebPushStatus>;
@@ -65,8 +66,8 @@ export function engineLabel(): string {
 export const isWithin48Hours = (time: string): boolean => Date.now() - Date.parse(time) < 48 * HOUR_MS;
 
 export function arabicShortDateTime(time: string): string {
-  const date = new Date(time);
-  if (Number.isNaN(date.getTime())) return time;
+  const date = momentOf(time);
+  if (!date) return time;
   return date.toLocaleString('ar-u-nu-latn', { dateStyle: 'short', timeStyle: 'short' });
 }
 
