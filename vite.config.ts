@@ -9,6 +9,7 @@ import { dictionariesOf, textsOf, usesCommonWords } from './scripts/texts.ts';
 
 export default defineConfig({
   root: 'client',
+  define: { 'import.meta.env.BUILT_ON': JSON.stringify(startOfToday()) },
   plugins: [arabicWithItsScreens(), filmPages(), react(), tailwindcss()],
   build: {
     outDir: '../dist/client',
@@ -23,6 +24,10 @@ export default defineConfig({
     proxy: { '/api': { target: `http://127.0.0.1:${process.env.PORT || 3000}` } },
   },
 });
+
+function startOfToday(): number {
+  return new Date().setUTCHours(0, 0, 0, 0);
+}
 
 /**
  * The Arabic of client/till/ is client/i18n/ar/till.ts. Whichever page uses a module of that folder gets

@@ -37,6 +37,16 @@ async function signIn(shop: TestShop) {
   };
 }
 
+test('a clock that stands years back is told before the drawer is counted, and its year in the header', async () => {
+  const { page, isSaid } = await signIn(await openShop());
+  await isSaid('New business day');
+  expect(await page.getByText('clock says').count()).toBe(0);
+  await page.clock.setFixedTime(new Date(2020, 0, 1, 9, 30));
+  await isSaid('This computer’s clock says 2020-01-01.');
+  await enterKeys(page, '100');
+  await isSaid('Wed, Jan 1 2020');
+});
+
 test('a drawer is counted, moved and handed over, and whoever comes next finds what was left', async () => {
   const shop = await openShop();
   const { page, press, pick, isSaid, slips } = await signIn(shop);

@@ -1,3 +1,4 @@
+import { isClockBehind } from '../../app/clockBehind';
 import { useNow } from '../../app/useEvery';
 import { useLang } from '../../i18n/language';
 
@@ -15,7 +16,10 @@ export function HeaderClock() {
   return (
     <time className="tv-clock flex-none max-lg:hidden">
       <b>{time.format(now)}</b>
-      <span>{day.format(now)}</span>
+      <span>
+        {day.format(now)}
+        {isClockBehind() && ` ${now.getFullYear()}`}
+      </span>
     </time>
   );
 }

@@ -2,20 +2,24 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { isSameAmount } from '../../../../shared/money/fils';
 import type { ExpectedOpeningReply } from '../../../../shared/shifts';
+import { isClockBehind } from '../../../app/clockBehind';
 import { notifier } from '../../../app/NotifyProvider';
 import { useNews } from '../../../app/news';
 import { SignInFrame } from '../../../app/SignInFrame';
 import { useCashier } from '../../../app/session/CashierProvider';
 import { cashierName } from '../../../app/session/cashierName';
 import { isThinEngine } from '../../../app/thinEngine';
+import { useNow } from '../../../app/useEvery';
 import { useLoad } from '../../../app/useLoad';
 import { useSubmit } from '../../../app/useSubmit';
+import { isWebEdition } from '../../../app/webSession';
 import { useLang } from '../../../i18n/language';
 import { Button } from '../../../ui/Button';
 import { Money } from '../../../ui/Figures';
 import { Form } from '../../../ui/Form';
-import { formatMoney } from '../../../ui/format';
+import { formatDate, formatMoney } from '../../../ui/format';
 import { NumberPad } from '../../../ui/NumberPad';
+import { Note } from '../../../ui/States';
 import { readNumber } from '../../../ui/typed';
 import { useScanGuard } from '../../scanner';
 import { CountField } from '../CountField';
@@ -63,6 +67,7 @@ export function OpenShiftScreen() {
         {t('Welcome {name} — count the drawer to start.', { name: cashierName(cashier) })}
       </p>
       <Form onSave={start} className="tv-open-shift">
+        <WrongClock />
         <ExpectedOpening preview={preview} />
         <CountField
           autoFocus
@@ -96,6 +101,22 @@ export function OpenShiftScreen() {
         </Button>
       </div>
     </SignInFrame>
+  );
+}
+
+/** What is sold is booked on the day that this machine believes in. */
+function WrongClock() {
+  const { t } = useLang();
+  useNow(1000);
+  // In the cloud the time is the server's.
+  if (isWebEdition() || !isClockBehind()) return null;
+  return (
+    <Note tone="warn">
+      {t(
+        'This computer’s clock says {date}. Put it right before you start: what is sold today would be missing in this month’s reports.',
+        { date: formatDate(new Date()) },
+      )}
+    </Note>
   );
 }
 
