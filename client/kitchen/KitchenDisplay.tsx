@@ -1,5 +1,7 @@
 import { builtInNames } from '../app/builtInNames';
+import { MovedAddress } from '../app/platform/MovedAddress';
 import { DeviceTrouble } from '../app/session/DeviceTrouble';
+import { useStore } from '../app/store';
 import { kds } from './session';
 import './kitchen.css';
 import { ChefHat, Lock, LogOut, Volume2, VolumeX } from 'lucide-react';
@@ -23,6 +25,7 @@ const COLUMNS = { new: phrase('New'), preparing: phrase('Preparing'), ready: phr
 
 export function KitchenDisplay({ name }: { name: string }) {
   const { t } = useLang();
+  const online = useStore(kds.online);
   const { load, tickets, bump } = useBoard(name);
   const { lock, stations, selection, select } = useStations();
   const { muted, toggleSound, waitsForTouch } = useChimes(load.data, selection);
@@ -37,6 +40,7 @@ export function KitchenDisplay({ name }: { name: string }) {
 
   return (
     <div className="tv-kitchen">
+      <MovedAddress online={online} device="kitchen" />
       <header className="tv-bar">
         <Icon of={ChefHat} />
         <h1 className="max-sm:sr-only">{t('Kitchen Display')}</h1>

@@ -7,6 +7,7 @@ import type { FloorTable } from '../../shared/tables';
 import type { WaiterContextReply, WaiterLoginReply } from '../../shared/waiters';
 import { readDevice, writeDevice } from '../app/device';
 import { LoadingTile } from '../app/LoadingTile';
+import { MovedAddress } from '../app/platform/MovedAddress';
 import { DeviceSignIn } from '../app/session/DeviceSignIn';
 import { prepareSound } from '../app/sound';
 import { useStore } from '../app/store';
@@ -33,7 +34,7 @@ export function WaiterApp() {
   useEffect(prepareSound, []);
   if (state === 'checking') return <LoadingTile />;
   if (state === 'unpaired' || state === 'disabled') return <DeviceScreen state={state} message={message} />;
-  return user ? <SignedIn name={user.name} theme={theme} /> : <WaiterPinLogin />;
+  return user ? <SignedIn name={user.name} theme={theme} isLan={state === 'lan'} /> : <WaiterPinLogin />;
 }
 
 function WaiterPinLogin() {
@@ -62,11 +63,13 @@ function WaiterPinLogin() {
   );
 }
 
-function SignedIn({ name, theme }: { name: string; theme: WaiterTheme }) {
+type User = { name: string; theme: WaiterTheme; isLan: boolean };
+
+function SignedIn({ name, theme, isLan }: User) {
   const { t } = useLang();
   const { context, failed, error, refresh } = useWaiterContext();
   const online = useWaiterOnline();
-  if (context?.tablesEnabled) return <Service name={name} theme={theme} context={context} />;
+  if (context?.tablesEnabled) return <Service name={name} theme={theme} isLan={isLan} context={context} />;
   if (!context && !failed) return <LoadingTile />;
   return (
     <main className="grid h-dvh place-items-center p-4">
@@ -93,22 +96,16 @@ function SignedIn({ name, theme }: { name: string; theme: WaiterTheme }) {
   );
 }
 
-function Service({
-  name,
-  theme,
-  context,
-}: {
-  name: string;
-  theme: WaiterTheme;
-  context: WaiterContextReply;
-}) {
+function Service({ name, theme, isLan, context }: User & { context: WaiterContextReply }) {
   const [table, setTable] = useState<FloorTable>();
   const ready = useKitchenReady();
+  const online = useWaiterOnline();
 
   return (
     <div className="tv-window">
       <Banners>
         <UntoldKitchen />
+        {isLan && <MovedAddress online={online} device="waiter" />}
       </Banners>
       {table ? (
         <WaiterOrderScreen table={table} context={context} onBack={() => setTable(undefined)} />

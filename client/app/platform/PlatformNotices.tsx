@@ -12,14 +12,16 @@ import { isOnlineTill } from '../onlineTill';
 import { useAtRest } from '../useAtRest';
 import { usePolled } from '../usePolled';
 import { DamagedData } from './DamagedData';
+import { TabletAway } from './MovedAddress';
 
-/** What those who run the cloud have to tell every shop, and what befell this one's own data. */
+/** What those who run the cloud have to tell every shop, and what befell this one's own computer. */
 export function PlatformNotices() {
   // An online till hears the first in other ways, and has no data of its own.
   return (
     !isOnlineTill() && (
       <>
         <DamagedData />
+        <TabletAway />
         <Notices />
       </>
     )

@@ -131,33 +131,8 @@ export const app = {
   'So that a slip of the finger does not lock you out.': 'حتى لا يمنعك خطأ في الكتابة من الدخول.',
   'Something went wrong': 'صار خطأ',
   Space: 'مسافة',
-  'The shop’s data can’t be opened': 'تعذّر فتح بيانات المحل',
-  'Then close the program and start it again. This page goes away by itself.':
-    'ثم أغلق البرنامج وشغّله من جديد. تختفي هذه الصفحة وحدها.',
-  'The shop’s data is damaged': 'ملف بيانات المحل تالف',
   'The shop’s data is damaged: nothing was saved. Open Backups in the settings, take a copy and restore it.':
     'ملف بيانات المحل تالف، فلم يُحفظ شيء. افتح «النسخ الاحتياطي» في الإدارة، وخذ نسخة ثم استرجعها.',
-  'Open the backups with the manager’s PIN, take a copy and restore it: then nothing is lost. If none can be taken, restore the newest one; what was sold after it is missing in it.':
-    'افتح النسخ الاحتياطي برمز المدير، وخذ نسخة ثم استرجعها، فلا يضيع شيء. إن تعذّر أخذ نسخة فاسترجع أحدث نسخة متوفّرة، وستنقصها المبيعات التي بعدها.',
-  'Open the backups': 'افتح النسخ الاحتياطي',
-  'The newest sound copy can take its place. What was sold after it was made is missing in it. The damaged data is kept.':
-    'يمكن وضع أحدث نسخة سليمة مكانه، وستنقصها المبيعات التي بعدها. ويبقى الملف التالف محفوظاً.',
-  'Put the newest copy in place': 'استرجع أحدث نسخة',
-  'The copy is ready. Close the program and start it again.': 'النسخة جاهزة. أغلق البرنامج وشغّله من جديد.',
-  'This machine has no copy that could take its place.': 'لا توجد على هذا الجهاز نسخة سليمة لاسترجاعها.',
-  'By hand': 'يدوياً',
-  'Take a copy now and restore it.': 'خذ نسخة الآن ثم استرجعها.',
-  'Take a copy now and restore it: nothing is lost.': 'خذ نسخة الآن ثم استرجعها، ولن يضيع شيء.',
-  'No copy of it could ever be made. Keep the computer on and ask for help.':
-    'لم تُؤخذ منه أي نسخة بعد. أبقِ الجهاز شغّالاً واطلب المساعدة.',
-  'No copy could be made since {time}. Restore the newest one soon: what is sold after it is missing in it.':
-    'لا يمكن أخذ نسخة منذ {time}. استرجع أحدث نسخة قريباً، فما يُباع بعدها لا يكون فيها.',
-  'Close the program.': 'أغلق البرنامج.',
-  'Move every file whose name begins with {name} into another folder, and keep it:':
-    'انقل كل ملف يبدأ اسمه بـ {name} إلى مجلد آخر، ولا تحذفه:',
-  'Copy the newest “pos-backup-…” from this folder to where that file was, and call the copy {name}:':
-    'انسخ أحدث ملف ‎“pos-backup-…”‎ من هذا المجلد إلى مكان ذلك الملف، وسمِّ النسخة {name}:',
-  'Start the program again.': 'شغّل البرنامج من جديد.',
   'Start at the main machine': 'ابدأ من الجهاز الرئيسي',
   Supermarket: 'سوبرماركت',
   'Switch language': 'تغيير اللغة',

@@ -8,10 +8,10 @@ import { ltr } from '../../ui/format';
 import { api, LONG_WORK } from '../api';
 import { desktopBridge } from '../desktop';
 import { Failure, SignInFrame } from '../SignInFrame';
+import { useCashier } from '../session/CashierProvider';
+import { managerPin, type Trouble } from '../session/managerPin';
 import { useStore } from '../store';
 import { useSubmit } from '../useSubmit';
-import { useCashier } from './CashierProvider';
-import { managerPin, type Trouble } from './managerPin';
 
 /** In the place of a shop whose data cannot be read: what is wrong, and the way out of it. */
 export function DataUnreadable({ file, backups, error }: Trouble) {

@@ -1,0 +1,49 @@
+import { Unplug } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { MINUTE_MS } from '../../../shared/durations';
+import { phrase, useLang } from '../../i18n/language';
+import { Banner } from '../../ui/Banner';
+import { NO_ANSWER, watchReplies } from '../api';
+import { useTablet } from '../tablet';
+import { URGENT, useAtRest } from '../useAtRest';
+import { isWebEdition } from '../webSession';
+
+/** The pages of the settings that show the address of each kind of device. */
+const PAGES = {
+  till: phrase('Cashier Tablets'),
+  waiter: phrase('Waiter Tablets'),
+  kitchen: phrase('Kitchen Display'),
+};
+
+type Props = { online: boolean; device: keyof typeof PAGES };
+
+/** For devices on the shop's network: a router that starts anew may give the shop's computer another address. */
+export function MovedAddress({ online, device }: Props) {
+  const { t } = useLang();
+  const [isLost, setLost] = useState(false);
+  useEffect(() => {
+    setLost(false);
+    if (online || isWebEdition()) return;
+    const timer = setTimeout(() => setLost(true), MINUTE_MS);
+    return () => clearTimeout(timer);
+  }, [online]);
+  const isShown = useAtRest(isLost, URGENT);
+  return (
+    isShown && (
+      <Banner tone="warn" icon={Unplug} title={t('The shop’s computer does not answer.')}>
+        {t(
+          'If it is on, the network may have given it another address. The new one stands in its settings, under “{page}”.',
+          { page: t(PAGES[device]) },
+        )}
+      </Banner>
+    )
+  );
+}
+
+export const TabletAway = () => useTablet().isTablet && <Away />;
+
+function Away() {
+  const [online, setOnline] = useState(true);
+  useEffect(() => watchReplies((_path, reply) => setOnline(reply.ok || reply.code !== NO_ANSWER)), []);
+  return <MovedAddress online={online} device="till" />;
+}

@@ -1,0 +1,33 @@
+export const appPlatform = {
+  'Then close the program and start it again. This page goes away by itself.':
+    'ثم أغلق البرنامج وشغّله من جديد. تختفي هذه الصفحة وحدها.',
+  'The shop’s data can’t be opened': 'تعذّر فتح بيانات المحل',
+  'The shop’s data is damaged': 'ملف بيانات المحل تالف',
+  'Open the backups with the manager’s PIN, take a copy and restore it: then nothing is lost. If none can be taken, restore the newest one; what was sold after it is missing in it.':
+    'افتح النسخ الاحتياطي برمز المدير، وخذ نسخة ثم استرجعها، فلا يضيع شيء. إن تعذّر أخذ نسخة فاسترجع أحدث نسخة متوفّرة، وستنقصها المبيعات التي بعدها.',
+  'Open the backups': 'افتح النسخ الاحتياطي',
+  'The newest sound copy can take its place. What was sold after it was made is missing in it. The damaged data is kept.':
+    'يمكن وضع أحدث نسخة سليمة مكانه، وستنقصها المبيعات التي بعدها. ويبقى الملف التالف محفوظاً.',
+  'Put the newest copy in place': 'استرجع أحدث نسخة',
+  'The copy is ready. Close the program and start it again.': 'النسخة جاهزة. أغلق البرنامج وشغّله من جديد.',
+  'This machine has no copy that could take its place.': 'لا توجد على هذا الجهاز نسخة سليمة لاسترجاعها.',
+  'By hand': 'يدوياً',
+  'Take a copy now and restore it.': 'خذ نسخة الآن ثم استرجعها.',
+  'Take a copy now and restore it: nothing is lost.': 'خذ نسخة الآن ثم استرجعها، ولن يضيع شيء.',
+  'No copy of it could ever be made. Keep the computer on and ask for help.':
+    'لم تُؤخذ منه أي نسخة بعد. أبقِ الجهاز شغّالاً واطلب المساعدة.',
+  'No copy could be made since {time}. Restore the newest one soon: what is sold after it is missing in it.':
+    'لا يمكن أخذ نسخة منذ {time}. استرجع أحدث نسخة قريباً، فما يُباع بعدها لا يكون فيها.',
+  'Close the program.': 'أغلق البرنامج.',
+  'Move every file whose name begins with {name} into another folder, and keep it:':
+    'انقل كل ملف يبدأ اسمه بـ {name} إلى مجلد آخر، ولا تحذفه:',
+  'Copy the newest “pos-backup-…” from this folder to where that file was, and call the copy {name}:':
+    'انسخ أحدث ملف ‎“pos-backup-…”‎ من هذا المجلد إلى مكان ذلك الملف، وسمِّ النسخة {name}:',
+  'Start the program again.': 'شغّل البرنامج من جديد.',
+  'The shop’s computer does not answer.': 'الجهاز الرئيسي لا يجيب.',
+  'If it is on, the network may have given it another address. The new one stands in its settings, under “{page}”.':
+    'إن كان شغّالاً فقد أعطته الشبكة عنواناً آخر. تجد العنوان الجديد عليه، في الإدارة ضمن «{page}».',
+  'Cashier Tablets': 'تابلت الكاشير',
+  'Waiter Tablets': 'تابلت النادل',
+  'Kitchen Display': 'شاشة المطبخ',
+};
