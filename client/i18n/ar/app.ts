@@ -131,8 +131,6 @@ export const app = {
   'So that a slip of the finger does not lock you out.': 'حتى لا يمنعك خطأ في الكتابة من الدخول.',
   'Something went wrong': 'صار خطأ',
   Space: 'مسافة',
-  'The shop’s data is damaged: nothing was saved. Open Backups in the settings, take a copy and restore it.':
-    'ملف بيانات المحل تالف، فلم يُحفظ شيء. افتح «النسخ الاحتياطي» في الإدارة، وخذ نسخة ثم استرجعها.',
   'Start at the main machine': 'ابدأ من الجهاز الرئيسي',
   Supermarket: 'سوبرماركت',
   'Switch language': 'تغيير اللغة',

@@ -251,6 +251,9 @@ export const refusals = {
   'The primary output weight must be more than 0.': 'وزن الناتج الرئيسي يجب أن يكون أكبر من صفر.',
   'The same item appears twice among the outputs.': 'نفس المادة مكرّرة في النواتج.',
   'The same material appears more than once.': 'نفس المادة مكرّرة في المكوّنات.',
+  'The shop’s data is damaged: nothing was saved. Open Backups in the settings, take a copy and restore it.':
+    'ملف بيانات المحل تالف، فلم يُحفظ شيء. افتح «النسخ الاحتياطي» في الإدارة، وخذ نسخة ثم استرجعها.',
+  'This machine has no copy that could take its place.': 'لا توجد على هذا الجهاز نسخة سليمة لاسترجاعها.',
   'The shop cloud does not answer. Check the internet connection, then try again.':
     'سحابة المحل لا تجيب. تأكد من الإنترنت ثم حاول مرة ثانية.',
   'The shop cloud did not accept the decision.': 'لم تقبل سحابة المحل القرار.',

@@ -10,7 +10,6 @@ export const appPlatform = {
     'يمكن وضع أحدث نسخة سليمة مكانه، وستنقصها المبيعات التي بعدها. ويبقى الملف التالف محفوظاً.',
   'Put the newest copy in place': 'استرجع أحدث نسخة',
   'The copy is ready. Close the program and start it again.': 'النسخة جاهزة. أغلق البرنامج وشغّله من جديد.',
-  'This machine has no copy that could take its place.': 'لا توجد على هذا الجهاز نسخة سليمة لاسترجاعها.',
   'By hand': 'يدوياً',
   'Take a copy now and restore it.': 'خذ نسخة الآن ثم استرجعها.',
   'Take a copy now and restore it: nothing is lost.': 'خذ نسخة الآن ثم استرجعها، ولن يضيع شيء.',
