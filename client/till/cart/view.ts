@@ -57,9 +57,10 @@ export function viewOf(state: CartState): CartView {
   };
 }
 
+/** An open bill's own holds for all its rounds. */
 export const channelOf = ({ channels, pickedChannelId, sale }: CartState) =>
   channels.find(({ id }) => id === sale.ownChannelId) ??
-  channels.find(({ id }) => id === pickedChannelId) ??
+  (sale.activeTable?.orderId ? undefined : channels.find(({ id }) => id === pickedChannelId)) ??
   defaultOf(channels);
 
 export const defaultOf = (channels: SalesChannel[]) => channels.find(channel => channel.is_default);

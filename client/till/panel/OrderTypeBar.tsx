@@ -53,7 +53,8 @@ function ChannelChoice() {
   const channels = useCart(cart => cart.channels);
   const selectedId = useCart(cart => cart.selectedChannelId);
   const isEmpty = useCart(cart => cart.items.length + cart.sentLines.length === 0);
-  const locked = useCart(cart => cart.roundLocked);
+  // The order stays where it was made: only its new dishes would take another channel's prices.
+  const locked = useCart(cart => cart.roundLocked || Boolean(cart.activeTable?.orderId));
   const keepsPrices = useCart(cart => !cart.items.every(isPricedByChannel));
   const { selectChannel } = useCartActions();
   const serve = useServing();
