@@ -336,10 +336,15 @@ test('a bill whose table was switched off can still be settled', async () => {
 });
 
 test.each([
-  { button: 'On the account of Platform', stored: 'ChannelCredit', paper: 'On the account of Platform' },
-  { button: /Bank/, stored: 'Bank', paper: 'Bank' },
-  { button: /Club/, stored: 'Club', paper: 'Club' },
-])('an open order is closed as $stored', async ({ button, stored, paper }) => {
+  {
+    button: 'On the account of Platform',
+    stored: 'ChannelCredit',
+    paper: 'On the account of Platform',
+    tip: 0,
+  },
+  { button: /Bank/, stored: 'Bank', paper: 'Bank', tip: 0.5 },
+  { button: /Club/, stored: 'Club', paper: 'Club', tip: 0 },
+])('an open order is closed as $stored, with a tip of $tip', async ({ button, stored, paper, tip }) => {
   const room = await prepareDiningRoom();
   const { shop, order } = room;
   await shop.db.exec(`
@@ -348,12 +353,20 @@ test.each([
     INSERT INTO payment_methods (id, name, kind) VALUES ('1', 'Bank', 'paid'), ('2', 'Club', 'receivable');`);
   await order({ customer_name: 'Rana', order_type: 'takeaway' }, ['Latte']);
   await shop.db.run("UPDATE orders SET sales_channel_id = 'platform'");
-  const { page, press } = await enterDiningRoom(room);
+  const { page, press, says } = await enterDiningRoom(room);
   await openFromHeader(page, 'Open Orders');
   await press('Collect & settle');
+  await page.getByLabel('Tip').fill('0.5');
   await page.getByRole('button', { name: button }).click();
+  if (tip === 0) {
+    await says('A tip comes with money, not on an account.');
+    await press('Credit');
+    expect(await shop.rows('orders')).toMatchObject([{ status: 'Pending' }]);
+    await page.getByLabel('Tip').fill('');
+    await page.getByRole('button', { name: button }).click();
+  }
   await expect.poll(() => printedReceipts(page)).toEqual([expect.stringContaining(`${paper} — Rana`)]);
-  expect(await shop.rows('orders')).toMatchObject([{ total: 2, payment_method: stored }]);
+  expect(await shop.rows('orders')).toMatchObject([{ total: 2, payment_method: stored, tip_amount: tip }]);
 });
 
 test('a share whose answer got lost is not asked for again with the rest of the bill', async () => {

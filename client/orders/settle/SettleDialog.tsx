@@ -1,5 +1,7 @@
 import './settle.css';
 import { useState } from 'react';
+import { notifier } from '../../app/NotifyProvider';
+import { knownPaymentMethods } from '../../app/paymentMethods';
 import { useShopSettings } from '../../app/shopSettings';
 import { useTablet } from '../../app/tablet';
 import { useLang } from '../../i18n/language';
@@ -20,7 +22,7 @@ import { type SettleFigures, settleFigures } from './figures';
 import { useBillSplit } from './keptSplits';
 import { SettleMethods, type SettleView } from './SettleMethods';
 import { SplitByItems } from './SplitByItems';
-import { printGuestBill } from './settleReceipts';
+import { type Closing, printGuestBill } from './settleReceipts';
 import type { OpenBill } from './settling';
 import { useSettle } from './useSettle';
 
@@ -53,6 +55,12 @@ export function SettleDialog({ open = true, enableSplitByItems, onClose, ...host
     startOver: back,
     emptyDiscount: () => setDiscount(NOTHING_TYPED),
   });
+
+  /** The books take no tip that nobody has paid: it would be lost without a word. */
+  function putOnAccount(go: () => void) {
+    if (figures.tip === 0) go();
+    else notifier().notify(t('A tip comes with money, not on an account. Empty it first.'), 'warning');
+  }
 
   function close() {
     back();
@@ -131,8 +139,10 @@ export function SettleDialog({ open = true, enableSplitByItems, onClose, ...host
             nothingPaid={figures.nothingPaid}
             enableSplitByItems={enableSplitByItems}
             busy={busy}
-            onSettle={settle}
-            onOpen={setView}
+            onSettle={closing =>
+              isOnAccount(closing) ? putOnAccount(() => settle(closing)) : settle(closing)
+            }
+            onOpen={next => (next === 'credit' ? putOnAccount(() => setView(next)) : setView(next))}
           >
             <DiscountField label={t('Discount')} value={discount} onChange={setDiscount} disabled={fixed} />
             <MoneyField label={t('Tip')} placeholder="0" value={tip} onChange={setTip} disabled={fixed} />
@@ -142,6 +152,10 @@ export function SettleDialog({ open = true, enableSplitByItems, onClose, ...host
     </Sheet>
   );
 }
+
+const isOnAccount = ({ toChannel, method }: Closing): boolean =>
+  toChannel === true ||
+  knownPaymentMethods().some(({ name, kind }) => name === method && kind === 'receivable');
 
 function Amounts({
   figures: { applied, discount, total, paid, remaining, tip },
