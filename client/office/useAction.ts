@@ -8,7 +8,10 @@ import { useAttempts } from '../app/useSubmit';
 import { Stops, type Writes } from './useStop';
 
 export type Action<Answer> = {
-  /** Tells it from the page's other actions, by all that it does: `delete:${row.id}`. */
+  /**
+   * Tells it from the page's other actions, by all that it does: `delete:${row.id}`. An errand of two requests has a
+   * key for each: the first is under way until the errand has had its reply.
+   */
   key: string;
   /** The route that it writes to, where the page's forms have another. */
   writes?: Writes;
@@ -49,7 +52,8 @@ export function useAction(reload?: () => unknown) {
       await reload?.();
       return reply;
     } finally {
-      underWay.set(underWay.get().filter(other => other !== key));
+      // Whoever added something first empties its field. A press that came in between would add another one.
+      setTimeout(() => underWay.set(underWay.get().filter(other => other !== key)));
     }
   }
 

@@ -186,7 +186,7 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
           <Button
             kind="primary"
             icon={Check}
-            busy={isBusy('apply')}
+            busy={isBusy('look') || isBusy('apply')}
             disabled={isBusy('save') || isBusy('cancel')}
             onClick={counts.apply}
           >

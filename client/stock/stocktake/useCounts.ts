@@ -92,7 +92,7 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
     if (!allReadable() || !(await allKept())) return;
     // The question tells what will be applied, a colleague's counts included.
     const now = await run({
-      key: 'apply',
+      key: 'look',
       send: () => api.get<Stocktake>(stocktakePath(session.id), { as: 'staff' }),
     });
     if (!now?.ok) return;
