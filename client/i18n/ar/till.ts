@@ -233,6 +233,8 @@ export const till = {
     'ستتغيّر أسعار الأصناف الموجودة في الطلب إلى أسعار القناة المختارة.',
   'The items already in this order will be re-priced for the selected channel, except what was weighed, sold by the carton or priced by hand.':
     'ستتغيّر أسعار الأصناف الموجودة في الطلب إلى أسعار القناة المختارة، ما عدا ما وُزن أو بيع بالكرتونة أو كُتب سعره باليد.',
+  "The next customer's items are in this cart too. Take them out before you pay.":
+    'أصناف الزبون التالي في هذه السلة أيضاً. أخرجها قبل الدفع.',
   'The order was registered despite the connection problem.': 'سُجّل الطلب رغم مشكلة الاتصال.',
   'The payment split must add up to the order total.': 'مجموع أجزاء الدفع لا يساوي مجموع الطلب.',
   'The sale is back in the cart. It may still wait among the held ones too.':

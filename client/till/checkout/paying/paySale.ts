@@ -16,6 +16,7 @@ import { guardLonger } from '../../../ui/doubleTap';
 import { formatMoney, ltr } from '../../../ui/format';
 import type { CartActions } from '../../cart/cart';
 import { isPlatformChannel } from '../../cart/channels';
+import { addedSince } from '../../cart/sale';
 import { stillToGiveBack } from '../giveBack';
 import { changeOf } from '../money/cash';
 import { forgetLastSale, type LastSale, lastSale } from '../registeredSale';
@@ -122,8 +123,10 @@ function conclude(answer: SaleAnswer, sale: SentSale, cart: CartActions): void {
     cart.setUnheard(sale.sold.unheardId); // a meal may have been taken for it before
     void repriceCart(sale, cart);
   }
-  if (answer.kind !== 'booked') tellWhyNot(answer);
-  else finish(answer.how === 'now' ? sale : whichWasBooked(answer.order, attempts), sale, answer, cart);
+  if (answer.kind !== 'booked') {
+    tellWhyNot(answer);
+    tellOfNext(sale, cart);
+  } else finish(answer.how === 'now' ? sale : whichWasBooked(answer.order, attempts), sale, answer, cart);
 }
 
 /** The PIN of the manager who let this discount pass. */
@@ -209,6 +212,16 @@ async function repriceCart({ sold }: SentSale, cart: CartActions): Promise<void>
     });
     notifier().notify(text, 'warning');
   });
+}
+
+/** Whoever pays again would sell the goods of both customers to one. */
+function tellOfNext({ sold }: SentSale, cart: CartActions): void {
+  const { clientOrderId, items } = cart.freeze();
+  if (clientOrderId !== sold.clientOrderId || addedSince(sold.items, items).length === 0) return;
+  notifier().notify(
+    t("The next customer's items are in this cart too. Take them out before you pay."),
+    'warning',
+  );
 }
 
 function tellWhyNot(answer: Exclude<SaleAnswer, Booked>): void {
