@@ -7,7 +7,7 @@ import { later } from '../app/page';
 
 export const CloseShiftModal = later(() => import('./shift/counting/CloseShiftModal'), 'CloseShiftModal');
 export const CouponEditor = later(() => import('./checkout/bill/CouponEditor'), 'CouponEditor');
-export const CustomerPicker = later(() => import('./checkout/CustomerPicker'), 'CustomerPicker');
+export const CustomerPicker = later(() => import('./checkout/customer/CustomerPicker'), 'CustomerPicker');
 export const DiscountLimit = later(() => import('./checkout/bill/DiscountLimit'), 'DiscountLimit');
 export const HeldSalesDialog = later(() => import('./checkout/held/HeldSalesDialog'), 'HeldSalesDialog');
 export const OrderDetailsSheet = later(() => import('./checkout/OrderDetailsSheet'), 'OrderDetailsSheet');

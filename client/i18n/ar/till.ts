@@ -21,9 +21,6 @@ export const till = {
   'An item is still on its way into the cart. Press again when it is there.':
     'ما زال صنف في طريقه إلى السلة. اضغط مرة ثانية بعد أن يظهر فيها.',
   Apply: 'تطبيق',
-  'Attach {name}': 'اربط {name}',
-  'Attach a customer to this sale to earn — and spend — points.':
-    'اربط زبوناً بهذا البيع ليكسب النقاط ويصرفها.',
   'Back to categories': 'رجوع إلى الفئات',
   'Balance: {pts} pts': 'الرصيد: {pts} نقطة',
   'Barcode mode': 'وضع الباركود',
@@ -44,9 +41,6 @@ export const till = {
   Categories: 'الفئات',
   'Categories first': 'الفئات أولاً',
   Change: 'الباقي',
-  'Charge {name}': 'سجّل على حساب {name}',
-  "Charging {total} on the customer's account — collected later.":
-    'تُسجَّل {total} على حساب الزبون وتُحصَّل لاحقاً.',
   'Charging {total} via {method}': 'تحصيل {total} — {method}',
   'Choose payment method': 'اختر طريقة الدفع',
   'Clear filters': 'عرض الكل',
@@ -125,13 +119,10 @@ export const till = {
   'Kitchen note': 'ملاحظة للمطبخ',
   'Line total': 'الإجمالي',
   'Lookup failed — check connection and rescan': 'تعذّر البحث — تأكد من الاتصال وامسح الباركود مرة ثانية',
-  'Loyalty customer': 'زبون النقاط',
   'Manager approved this discount.': 'وافق المدير على هذا الخصم.',
   Max: 'الأقصى',
   min: 'د',
   Mixed: 'مقسّم',
-  'New|customer': 'جديد',
-  'No customers found. Create one with "New".': 'لا يوجد زبائن. أضف واحداً من زر «جديد».',
   'No delivery-fee product is set (Business Settings → Tax & charges), so no fee line is added.':
     'لم يُحدَّد صنف لأجرة التوصيل (إعدادات المحل ← الضريبة وبدل الخدمة)، فلا تُضاف أجرة إلى الطلب.',
   'No held sales.': 'لا توجد طلبات معلّقة.',
@@ -201,7 +192,6 @@ export const till = {
   'Search by name or phone...': 'ابحث بالاسم أو الهاتف…',
   'Search by name…': 'ابحث بالاسم…',
   'Search… (Ctrl+F)': 'بحث… (Ctrl+F)',
-  'Select a customer': 'اختر زبوناً',
   'Service Charge': 'بدل الخدمة',
   'Shift {no}': 'وردية {no}',
   Short: 'عجز',
@@ -271,6 +261,4 @@ export const till = {
   'On the table': 'على الطاولة',
   'This round': 'الأصناف الجديدة',
   Subscription: 'اشتراك',
-  "This sale would exceed the customer's credit limit ({limit}).":
-    'هذا البيع يتجاوز سقف دَين الزبون ({limit}).',
 };

@@ -5,7 +5,7 @@ import { knownPaymentMethods } from '../../app/paymentMethods';
 import { useShopSettings } from '../../app/shopSettings';
 import { useTablet } from '../../app/tablet';
 import { useLang } from '../../i18n/language';
-import { CustomerPicker } from '../../till/checkout/CustomerPicker';
+import { CustomerPicker } from '../../till/checkout/customer/CustomerPicker';
 import { SplitPaymentDialog } from '../../till/checkout/SplitPaymentDialog';
 import { DiscountField, discountOfTyped, NOTHING_TYPED } from '../../till/table/DiscountField';
 import { withFired } from '../../till/table/FireCourses';

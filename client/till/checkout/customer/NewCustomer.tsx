@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import type { Customer, CustomerRequest } from '../../../shared/customers';
-import { api } from '../../app/api';
-import { LockedFields } from '../../app/LockedFields';
-import { notifier } from '../../app/NotifyProvider';
-import { tellFailure } from '../../app/tellFailure';
-import { useSubmit } from '../../app/useSubmit';
-import { useLang } from '../../i18n/language';
-import { Button } from '../../ui/Button';
-import { Form } from '../../ui/Form';
-import { TextField } from '../../ui/TextField';
+import type { Customer, CustomerRequest } from '../../../../shared/customers';
+import { api } from '../../../app/api';
+import { LockedFields } from '../../../app/LockedFields';
+import { notifier } from '../../../app/NotifyProvider';
+import { tellFailure } from '../../../app/tellFailure';
+import { useSubmit } from '../../../app/useSubmit';
+import { useLang } from '../../../i18n/language';
+import { Button } from '../../../ui/Button';
+import { Form } from '../../../ui/Form';
+import { TextField } from '../../../ui/TextField';
 
 /** Somebody who is at the till for the first time. What was typed stays until it is saved. */
 export function NewCustomer({ onSaved }: { onSaved: (customer: Customer) => void }) {

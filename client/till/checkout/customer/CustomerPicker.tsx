@@ -1,18 +1,18 @@
 import { Star, UserRoundPlus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { isOwed } from '../../../shared/accounts';
-import type { Customer } from '../../../shared/customers';
-import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
-import { useLoad } from '../../app/useLoad';
-import { useLang } from '../../i18n/language';
-import { Button, Buttons } from '../../ui/Button';
-import { Dialog } from '../../ui/Dialog';
-import { Money, Num } from '../../ui/Figures';
-import { formatMoney, formatPhone, formatQty } from '../../ui/format';
-import { Icon } from '../../ui/Icon';
-import { PagedList } from '../../ui/PagedList';
-import { SearchField } from '../../ui/SearchField';
-import { Empty, LoadFailed, Loading, Note } from '../../ui/States';
+import { isOwed } from '../../../../shared/accounts';
+import type { Customer } from '../../../../shared/customers';
+import { exceedsCreditLimit } from '../../../../shared/money/creditLimit';
+import { useLoad } from '../../../app/useLoad';
+import { useLang } from '../../../i18n/language';
+import { Button, Buttons } from '../../../ui/Button';
+import { Dialog } from '../../../ui/Dialog';
+import { Money, Num } from '../../../ui/Figures';
+import { formatMoney, formatPhone, formatQty } from '../../../ui/format';
+import { Icon } from '../../../ui/Icon';
+import { PagedList } from '../../../ui/PagedList';
+import { SearchField } from '../../../ui/SearchField';
+import { Empty, LoadFailed, Loading, Note } from '../../../ui/States';
 import { NewCustomer } from './NewCustomer';
 
 type Props = {
