@@ -150,6 +150,7 @@ test('Pay waits for no product that never comes or has left the cart again, and 
   await scan('0000000000000');
   await cart.locator('.tv-pay').click();
   await isTold();
+  await answersAfter(3000, '**/products/*/modifiers')(page); // time enough to take something out
   await card('A tea').click();
   await cart.locator('.tv-pay').click();
   await button(cart, 'Remove item').click();
