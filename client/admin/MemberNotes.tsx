@@ -1,6 +1,7 @@
 import { Eye, Store } from 'lucide-react';
 import { useNavigate } from 'react-router';
 import { phrase, useLang } from '../i18n/language';
+import { useStop } from '../office/useStop';
 import { Button } from '../ui/Button';
 import { Empty, Note } from '../ui/States';
 
@@ -22,11 +23,14 @@ export function ViewOnlyNote() {
 export function TillOnly() {
   const { t } = useLang();
   const navigate = useNavigate();
+  const stop = useStop('POST /orders');
   return (
     <Empty icon={Store} title={t('This account opens the till only.')}>
-      <Button kind="primary" onClick={() => navigate('/till')}>
-        {t('Open the till')}
-      </Button>
+      {stop?.note ?? (
+        <Button kind="primary" onClick={() => navigate('/till')}>
+          {t('Open the till')}
+        </Button>
+      )}
     </Empty>
   );
 }

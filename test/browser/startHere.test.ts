@@ -20,6 +20,20 @@ test('a new owner is led to the first sale, until the steps are hidden for good'
   expect(await steps.count()).toBe(0);
 });
 
+test('the last step leads to a branch that has its till in the web, and without one there are no steps', async () => {
+  const chain = await cloud.openShop({ branches: ['Abdoun', 'Irbid'] });
+  const page = await openAs(cloud, await chain.signIn(), '/admin/overview');
+  const steps = page.locator('section', { hasText: 'Start here' });
+  await press(steps, 'Go to Irbid');
+  await follow(page, 'Open the till');
+  await page.getByText('Cashier sign-in').waitFor();
+
+  const desktop = await cloud.openShop({ desktop: true });
+  const other = await openAs(cloud, desktop, '/admin/overview');
+  await other.getByText('No order data yet').waitFor();
+  expect(await other.getByText('Start here').count()).toBe(0);
+});
+
 test('the first step opens the form of a new product once; cancelled or saved, it stays closed', async () => {
   const shop = await cloud.openShop();
   const page = await openAs(cloud, shop, '/admin/overview');

@@ -100,6 +100,14 @@ test.each([
   await page.getByRole('main').getByText(gets).first().waitFor();
 });
 
+test('a cashier’s account in a chain goes to a branch before its till opens', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'], roles: ['cashier'] });
+  const page = await openAs(cloud, await shop.signIn('cashier'), '/admin');
+  await button(page.getByRole('main'), 'Go to Irbid').click();
+  await button(page, 'Open the till').click();
+  await sees(page, 'Cashier sign-in');
+});
+
 test('a view-only account is told so before it types anything', async () => {
   const shop = await cloud.openShop({ roles: ['viewer'] });
   const page = await openAs(cloud, await shop.signIn('viewer'), '/admin/settings');

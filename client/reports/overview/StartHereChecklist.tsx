@@ -1,5 +1,5 @@
 import { Check, X } from 'lucide-react';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Link } from 'react-router';
 import type { BusinessSettings } from '../../../shared/businessSettings';
 import type { CashierAccount } from '../../../shared/cashiers';
@@ -7,6 +7,8 @@ import type { ProductCounts } from '../../../shared/catalog/products';
 import { readDevice, writeDevice } from '../../app/device';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
+import { useStop } from '../../office/useStop';
+import { useLocations } from '../../office/web/useLocations';
 import { IconButton } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Icon } from '../../ui/Icon';
@@ -19,15 +21,26 @@ function receiptIsSet({ business_name, tax_enabled }: BusinessSettings): boolean
   return reviewed && business_name?.trim() !== '';
 }
 
+type Step = {
+  title: string;
+  hint: string;
+  done: boolean | undefined;
+  links: Record<string, string>;
+  /** In place of the links, where they would lead to nothing. */
+  stop?: ReactNode;
+};
+
 /** Leads a new owner to the first sale. What could not be asked counts as done: nobody is nagged on a guess. */
 export function StartHereChecklist({ hasSold }: { hasSold: boolean | undefined }) {
   const { t } = useLang();
+  const sellsInTheWeb = useLocations().some(({ type, has_desktop }) => type === 'store' && !has_desktop);
+  const noTillHere = useStop('POST /orders');
   const [dismissed, setDismissed] = useState(() => readDevice(DISMISSED) === '1');
   const products = useLoad<ProductCounts>('/api/products/counts');
   const cashiers = useLoad<CashierAccount[]>('/api/cashiers', { as: 'staff' });
   const settings = useLoad<BusinessSettings>('/api/business-settings?raw=1');
 
-  const steps = [
+  const steps: Step[] = [
     {
       title: t('Add your products'),
       hint: t('One by one, or import a list from Excel.'),
@@ -51,11 +64,12 @@ export function StartHereChecklist({ hasSold }: { hasSold: boolean | undefined }
       hint: t('Open the till, sign in with the PIN, and sell.'),
       done: hasSold,
       links: { '/till': t('Open the till') },
+      stop: noTillHere?.atPlace && noTillHere.note,
     },
   ];
   const done = steps.filter(step => step.done).length;
   const loading = [products, cashiers, settings].some(fact => fact.data === undefined && !fact.failed);
-  if (dismissed || loading || hasSold === undefined || done === steps.length) return null;
+  if (dismissed || !sellsInTheWeb || loading || hasSold === undefined || done === steps.length) return null;
 
   function hide() {
     writeDevice(DISMISSED, '1');
@@ -81,6 +95,7 @@ export function StartHereChecklist({ hasSold }: { hasSold: boolean | undefined }
             {step.done ? (
               <Icon of={Check} className="tv-ok" />
             ) : (
+              step.stop ||
               Object.entries(step.links).map(([to, label], place) => (
                 <Link key={to} to={to} className={classes('tv-btn', place === 0 && 'tv-btn-primary')}>
                   {label}
