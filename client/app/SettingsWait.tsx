@@ -2,11 +2,11 @@ import { Unplug } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useLang } from '../i18n/language';
 import { Empty } from '../ui/States';
-import { factsOf, watchReplies } from './api';
+import { factsOf, NO_ANSWER, watchReplies } from './api';
 import { LoadingTile } from './LoadingTile';
 import { page } from './page';
 import type { Trouble } from './session/managerPin';
-import { isThinEngine } from './thinEngine';
+import { useIsMainMachine } from './tablet';
 import { useBusinessType } from './useBusinessType';
 
 /** Who may read it knows where the files lie: only the machine that holds them is told. */
@@ -16,18 +16,18 @@ export const DataUnreadable = page(() => import('./platform/DataUnreadable'), 'D
 export function SettingsWait({ failed = false }: { failed?: boolean }) {
   const { t } = useLang();
   const settings = useBusinessType();
-  const [damage, setDamage] = useState<Trouble>();
+  const isMainMachine = useIsMainMachine();
+  const [trouble, setTrouble] = useState<Trouble>();
   useEffect(
     () =>
       watchReplies((_path, reply) => {
-        const facts = factsOf(reply, 'data_unreadable');
-        // A thin till has no backups: its data comes from the cloud.
-        if (facts?.file && !isThinEngine()) setDamage({ ...facts, error: '' });
+        if (reply.ok || reply.status < 500 || reply.code === NO_ANSWER) return;
+        setTrouble({ ...factsOf(reply, 'data_unreadable'), error: reply.error });
       }),
     [],
   );
   if (!failed && !settings.failed) return <LoadingTile />;
-  if (damage) return <DataUnreadable {...damage} />;
+  if (trouble && isMainMachine) return <DataUnreadable {...trouble} />;
   return (
     <main className="grid min-h-dvh content-center" role="status">
       <Empty

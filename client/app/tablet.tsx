@@ -3,6 +3,7 @@ import type { TabletSession } from '../../shared/tablets';
 import { api, watchReplies } from './api';
 import { LoadingTile } from './LoadingTile';
 import { page } from './page';
+import { isThinEngine } from './thinEngine';
 import { isWebEdition } from './webSession';
 
 const TabletPairingScreen = page(() => import('./TabletPairingScreen'), 'TabletPairingScreen');
@@ -34,6 +35,9 @@ export function useTablet(): TabletState {
   if (!state) throw new Error('useTablet must be used within a TabletProvider');
   return state;
 }
+
+/** Whether this is the machine that holds all of the shop's data: no tablet, no page of the cloud and no thin till. */
+export const useIsMainMachine = (): boolean => !useTablet().isTablet && !isWebEdition() && !isThinEngine();
 
 /** Holds the application back on a tablet that the shop does not know yet. */
 export function TabletPairingGate({ children }: { children: ReactNode }) {

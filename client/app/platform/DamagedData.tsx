@@ -7,18 +7,13 @@ import { type Translate, useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
 import { formatDateTime } from '../../ui/format';
 import { factsOf, NO_ANSWER, watchReplies } from '../api';
-import { useTablet } from '../tablet';
-import { isThinEngine } from '../thinEngine';
+import { useIsMainMachine } from '../tablet';
 import { useAfterWrites } from '../useAfterWrites';
 import { URGENT, useAtRest } from '../useAtRest';
 import { usePolled } from '../usePolled';
-import { isWebEdition } from '../webSession';
 
 /** For the machine that holds the shop's data. */
-export function DamagedData() {
-  const isHere = !useTablet().isTablet && !isWebEdition() && !isThinEngine();
-  return isHere && <Damage />;
-}
+export const DamagedData = () => useIsMainMachine() && <Damage />;
 
 function Damage() {
   const { t } = useLang();

@@ -2,10 +2,8 @@ import type { ReactNode } from 'react';
 import { page } from '../page';
 import { DataUnreadable, SettingsWait } from '../SettingsWait';
 import { useStore } from '../store';
-import { useTablet } from '../tablet';
-import { isThinEngine } from '../thinEngine';
+import { useIsMainMachine } from '../tablet';
 import { useEvery } from '../useEvery';
-import { isWebEdition } from '../webSession';
 import { managerPin } from './managerPin';
 
 const FirstStart = page(() => import('./FirstStart'), 'FirstStart');
@@ -16,8 +14,7 @@ const FirstStart = page(() => import('./FirstStart'), 'FirstStart');
  */
 export function FirstStartGate({ children }: { children: ReactNode }) {
   // A tablet was let in by someone with the PIN, and a shop in the cloud or a thin till keeps its staff there.
-  if (useTablet().isTablet || isWebEdition() || isThinEngine()) return children;
-  return <CounterGate>{children}</CounterGate>;
+  return useIsMainMachine() ? <CounterGate>{children}</CounterGate> : children;
 }
 
 function CounterGate({ children }: { children: ReactNode }) {
