@@ -96,7 +96,8 @@ test('the kitchen begins its day without what was paid last night, and with what
   await shop.post(`/api/orders/${paid}/settle`, { payment_method: 'Cash' });
   expect(await board()).toHaveLength(2);
   clock.pass(9 * HOUR);
-  expect(await board()).toEqual(['T1 new: 1 tea']);
+  await seat('T3', [dish('tea')]);
+  expect(await board()).toEqual(['T1 new: 1 tea', 'T3 new: 1 tea']);
 });
 
 test.each([
