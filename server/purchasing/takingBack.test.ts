@@ -127,6 +127,21 @@ test.each([
   },
 );
 
+test('a product that took over the cost of a slip gives it back, whatever the slip came in as', async () => {
+  const { shop, manager, order } = await openBuyingShop();
+  const stock = await makeStock(shop, { name: 'Bread', unit: PIECE, quantity: 100, avg_cost: RIGHT });
+  const bread = await makeDish(shop, { name: 'Bread' }, { [stock]: 1 });
+  const slip = await order({
+    receive: true,
+    lines: [{ inventory_id: stock, quantity: 60, unit_cost: WRONG }],
+  });
+  await shop.post(`/api/products/${bread}/restock`, { units: 40, cost: 40 * RIGHT });
+  const cost = async () => (await shop.rows('products', 'id = ?', bread))[0].cost;
+  expect(await cost()).toBeGreaterThan(0.5);
+  await manager.post(`/api/purchase-orders/${slip.id}/void`);
+  expect(await cost()).toBeCloseTo(RIGHT, 9);
+});
+
 test('an order of an earlier version is voided with what it put on the account', async () => {
   const { shop, manager, order, owed } = await openBuyingShop();
   const { id } = await order({ receive: true });

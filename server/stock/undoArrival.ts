@@ -16,6 +16,7 @@ import {
   lockStock,
   type Mistake,
 } from './avgCost';
+import { stockLinks } from './ownStock';
 import { itemFactorOf } from './receivedUnits';
 
 /** When the row was written whose id that is. */
@@ -68,8 +69,17 @@ export async function undoingOf(tx: Transaction, writtenAt: number): Promise<Und
       nowIso(),
       item.id,
     );
-    if (product && avgCost !== item.avg_cost) {
+    if (avgCost === item.avg_cost) return;
+    if (product)
       await tx.run('UPDATE products SET cost = ? WHERE id = ?', avgCost * product.each, product.id);
+    // A delivery since may have copied the average onto the product, whatever the undone goods came in as.
+    for (const { product_id, quantity: each } of await stockLinks(tx, { inventory_id: item.id })) {
+      await tx.run(
+        'UPDATE products SET cost = ? WHERE id = ? AND ABS(cost - ?) < 0.000000001',
+        avgCost * each,
+        product_id,
+        item.avg_cost * each,
+      );
     }
   };
 }
