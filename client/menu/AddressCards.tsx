@@ -1,5 +1,5 @@
 import { ExternalLink, Globe, Link, Upload } from 'lucide-react';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { MenuPublishedReply } from '../../shared/digitalMenu';
 import { api, LONG_WORK } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
@@ -58,13 +58,15 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
           'When on, your menu is live at the address below. When off, the page shows nothing at all — even to someone who kept the link.',
         )}
       >
-        {/* Not held by the address's own save, which the very press on the switch sets off. */}
-        <Switch
-          label={t('Digital menu')}
-          checked={config.enabled}
-          disabled={stopped || turning || (!config.enabled && !slug.trim())}
-          onChange={turn}
-        />
+        <Held when={stopped}>
+          {/* Not held by the address's own save, which the very press on the switch sets off. */}
+          <Switch
+            label={t('Digital menu')}
+            checked={config.enabled}
+            disabled={turning || (!config.enabled && !slug.trim())}
+            onChange={turn}
+          />
+        </Held>
       </SettingsCard>
       <SettingsCard
         icon={Link}
@@ -73,20 +75,21 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
           'Latin letters, numbers and dashes. Pick something short — customers may have to type it.',
         )}
       >
-        <div dir="ltr" className="flex flex-wrap items-center gap-2">
-          <span className="text-ink-2 wrap-anywhere">{config.menu_base_url}/</span>
-          <SavedField
-            hideLabel
-            disabled={stopped}
-            kind="code"
-            className="min-w-40 flex-1"
-            label={t('Menu address')}
-            placeholder="my-cafe"
-            stored={config.slug}
-            onType={setTyped}
-            onSave={text => save({ slug: text })}
-          />
-        </div>
+        <Held when={stopped}>
+          <div dir="ltr" className="flex flex-wrap items-center gap-2">
+            <span className="text-ink-2 wrap-anywhere">{config.menu_base_url}/</span>
+            <SavedField
+              hideLabel
+              kind="code"
+              className="min-w-40 flex-1"
+              label={t('Menu address')}
+              placeholder="my-cafe"
+              stored={config.slug}
+              onType={setTyped}
+              onSave={text => save({ slug: text })}
+            />
+          </div>
+        </Held>
         {link && (
           <div dir="ltr" className="flex items-center gap-1 rounded-md border border-line ps-3">
             <span className="me-auto font-semibold wrap-anywhere">{link}</span>
@@ -99,14 +102,16 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
           </div>
         )}
         <div className="flex flex-wrap items-center gap-3">
-          <Button
-            icon={Upload}
-            busy={isBusy()}
-            disabled={stopped || !config.enabled || !config.slug}
-            onClick={publish}
-          >
-            {t('Publish menu now')}
-          </Button>
+          <Held when={stopped}>
+            <Button
+              icon={Upload}
+              busy={isBusy()}
+              disabled={!config.enabled || !config.slug}
+              onClick={publish}
+            >
+              {t('Publish menu now')}
+            </Button>
+          </Held>
           <span className="text-ink-2">
             {config.version > 0 ? (
               <>
@@ -133,3 +138,9 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
     </>
   );
 }
+
+const Held = ({ when, children }: { when: boolean; children: ReactNode }) => (
+  <fieldset disabled={when} className="tv-locked contents">
+    {children}
+  </fieldset>
+);
