@@ -12,6 +12,9 @@ const PIN = { 'x-admin-pin': '4826' };
 const SOLD = 60;
 const LAST_BACKUP = '2026-01-01T10:00:00.000Z';
 
+/** A copy is named after its second, and a second one in it is refused. */
+const nextSecond = () => new Promise(resolve => setTimeout(resolve, 1000));
+
 /** A shop with a backup and one sale more, whose file is damaged while it is closed. */
 async function damagedShop(page: string): Promise<string> {
   const folder = scratchFolder();
@@ -26,6 +29,7 @@ async function damagedShop(page: string): Promise<string> {
   await tea();
   await shop.close();
   damagePage(join(folder, 'pos.db'), page);
+  await nextSecond();
   return folder;
 }
 
@@ -56,6 +60,7 @@ test.each([
     await vi.waitFor(async () => expect(await damage()).toMatchObject({ copied }), { timeout: 20_000 });
     expect((await damage()).last_backup_at === LAST_BACKUP).toBe(!copied);
 
+    await nextSecond();
     const { body } = await till.post('/api/backup/run');
     expect(body.ok).toBe(copied);
     const [newest] = (await till.get('/api/backup/list')).body;
