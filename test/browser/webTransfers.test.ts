@@ -4,6 +4,7 @@ import { openTestCloud } from '../cloud';
 import { bodyOf } from '../cloudShop';
 import { makeProduct, makeStock } from '../makers';
 import { openAs } from './cloudScreen';
+import { sees } from './controls';
 import { visit } from './office';
 
 const cloud = await openTestCloud();
@@ -138,6 +139,12 @@ test('a lost receipt is booked once, and is not taken for the answer to another'
     await expect.poll(() => lost).toBe(attempt);
   }
   expect(await arrived()).toBe(4);
+  const received = page.getByLabel('Received: Rice');
+  await sees(page, 'it is booked only once');
+  expect(await received.isDisabled()).toBe(true);
+  await press(page, 'Change it');
+  await press(page, 'Change it');
+  await expect.poll(() => received.inputValue()).toBe('6');
   await press(page, 'Receive everything');
   await page.getByText('Receipt recorded.').first().waitFor();
   expect(await arrived()).toBe(10);

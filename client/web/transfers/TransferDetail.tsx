@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { isOpenTransfer, isTravelling, type TransferWithLines } from '../../../shared/web/transfers';
+import { LockedFields } from '../../app/LockedFields';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
@@ -27,33 +28,34 @@ export function TransferDetail({ transfer, open }: Props) {
   return (
     <div ref={box} className="max-w-[min(56rem,100vw-3.5rem)] scroll-my-16">
       <Form onSave={open.receiveAmounts} className="grid gap-3">
-        <ul className="grid gap-2">
-          {lines.map(line => (
-            <li key={line.id} className="flex flex-wrap items-center gap-x-4 gap-y-1">
-              <b className="w-56 font-semibold">
-                <bdi>{line.name}</bdi>
-              </b>
-              <span className="text-ink-2 sm:min-w-88">
-                {t('Asked')}: <Num>{formatQty(line.qty_requested)}</Num> · {t('Sent|quantity')}:{' '}
-                <Num>{formatQty(line.qty_sent)}</Num> · {t('Received|quantity')}:{' '}
-                <Amount of={line.qty_received} unit={line.unit} />
-              </span>
-              {isTravelling(status) && (
-                <QuantityField
-                  className="w-40"
-                  hideLabel
-                  label={`${t('Received|quantity')}: ${line.name}`}
-                  unit={line.unit}
-                  disabled={open.busy}
-                  value={open.amountOf(line)}
-                  onChange={text => open.setAmount(line.id, text)}
-                  // Enter must not book a receipt of which only one line is counted yet.
-                  input={{ onKeyDown: event => event.key === 'Enter' && event.preventDefault() }}
-                />
-              )}
-            </li>
-          ))}
-        </ul>
+        <LockedFields of={open}>
+          <ul className="grid gap-2">
+            {lines.map(line => (
+              <li key={line.id} className="flex flex-wrap items-center gap-x-4 gap-y-1">
+                <b className="w-56 font-semibold">
+                  <bdi>{line.name}</bdi>
+                </b>
+                <span className="text-ink-2 sm:min-w-88">
+                  {t('Asked')}: <Num>{formatQty(line.qty_requested)}</Num> · {t('Sent|quantity')}:{' '}
+                  <Num>{formatQty(line.qty_sent)}</Num> · {t('Received|quantity')}:{' '}
+                  <Amount of={line.qty_received} unit={line.unit} />
+                </span>
+                {isTravelling(status) && (
+                  <QuantityField
+                    className="w-40"
+                    hideLabel
+                    label={`${t('Received|quantity')}: ${line.name}`}
+                    unit={line.unit}
+                    value={open.amountOf(line)}
+                    onChange={text => open.setAmount(line.id, text)}
+                    // Enter must not book a receipt of which only one line is counted yet.
+                    input={{ onKeyDown: event => event.key === 'Enter' && event.preventDefault() }}
+                  />
+                )}
+              </li>
+            ))}
+          </ul>
+        </LockedFields>
         {note && (
           <p className="text-ink-2">
             {t('Note')}: <bdi>{note}</bdi>

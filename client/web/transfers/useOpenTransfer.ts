@@ -19,11 +19,14 @@ export function useOpenTransfer(reload: () => Promise<void>) {
   const running = useRef(false);
   const latestAsked = useRef(0);
   const attempts = useAttempts();
+  /** The receipt of which nobody knows whether it is booked. */
+  const [doubtful, setDoubtful] = useState('');
 
   function show(next: TransferWithLines | undefined) {
     latestAsked.current++;
     setTransfer(next);
     setTyped({});
+    setDoubtful('');
   }
 
   async function open(id: string) {
@@ -61,11 +64,14 @@ export function useOpenTransfer(reload: () => Promise<void>) {
   }
 
   // Once the lines show that a lost receipt was booked, the same amounts are a further receipt with a key of its own.
-  const receive = (lines?: ReceiptLine[]) =>
-    run(
-      id => attempts.send(JSON.stringify([transfer, lines]), key => receiveTransfer(id, lines, key)),
-      t('Receipt recorded.'),
-    );
+  function receive(lines?: ReceiptLine[]) {
+    const receipt = JSON.stringify([transfer, lines]);
+    return run(async id => {
+      const reply = await attempts.send(receipt, key => receiveTransfer(id, lines, key));
+      setDoubtful(attempts.isInDoubt(receipt) ? receipt : '');
+      return reply;
+    }, t('Receipt recorded.'));
+  }
 
   const amountOf = (line: { id: string; outstanding: number }) =>
     typed[line.id] ?? numberText(line.outstanding);
@@ -73,6 +79,12 @@ export function useOpenTransfer(reload: () => Promise<void>) {
   return {
     transfer,
     busy,
+    inDoubt: doubtful !== '',
+    startAfresh() {
+      attempts.startAfresh(doubtful);
+      setDoubtful('');
+      if (transfer) void catchUp(transfer); // the lines then show whether it is booked
+    },
     open,
     toggle: (id: string) => running.current || (id === transfer?.id ? show(undefined) : open(id)),
     amountOf,
