@@ -1,6 +1,7 @@
 import { House, Printer, Utensils } from 'lucide-react';
 import { QRCodeSVG } from 'qrcode.react';
 import { useRef } from 'react';
+import { Link } from 'react-router';
 import { useLang } from '../i18n/language';
 import { SavedField } from '../office/SavedField';
 import { SettingsCard } from '../office/SettingsCard';
@@ -25,7 +26,10 @@ export function TableOrderingCard({ config, save, saving }: MenuProps) {
         <Note tone="warn">
           {t(
             'Turn on the dine-in tables module in Business Settings before customers can order from their phones.',
-          )}
+          )}{' '}
+          <Link className="tv-link" to="/admin/settings?tab=advanced">
+            {t('Open the settings')}
+          </Link>
         </Note>
       )}
       <Switch
