@@ -70,6 +70,16 @@ test('a computer that joins with a material of the same name leaves the other br
 
   await bodyOf(atB.post('/api/orders', saleOf({ items: [lineOf(latte, { quantity: 3 })] })));
   expect(await bodyOf(atB.get(`/api/inventory/${cups}`))).toMatchObject({ quantity: 97 });
+
+  // Each side goes on hearing of the recipe in its own words.
+  await bodyOf(atB.put(`/api/products/${latte}/recipe`, { lines: [{ inventory_id: cups, quantity: 2 }] }));
+  const { ops } = await bodyOf(desktop.post('/pull', { cursor: 0 }));
+  const lines = [{ inventory_id: 'own', quantity: 2 }];
+  expect(ops.at(-1)).toMatchObject({ entity: 'product_composition', payload: { id: latte, lines } });
+  const told = { entity: 'product_compositions', entity_id: latte, data: { id: latte, lines } };
+  await bodyOf(desktop.post('/ingest', { rows: [told], pull_cursor: ops.at(-1).seq }));
+  await bodyOf(atB.post('/api/orders', saleOf({ items: [lineOf(latte)] })));
+  expect(await bodyOf(atB.get(`/api/inventory/${cups}`))).toMatchObject({ quantity: 95 });
 });
 
 test('with all locations in view a recipe names each item once, and its stock is what they hold together', async () => {

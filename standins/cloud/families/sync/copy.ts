@@ -68,11 +68,30 @@ export const linesOf =
     }
   };
 
+/** A recipe that names a shared material goes on doing so when a desktop tells it with its own id for that. */
+const recipeOf =
+  (table: 'product_recipes' | 'modifier_option_recipes', parent: string): Copy =>
+  async (tx, id, data) => {
+    const renamed = await tx.all<{ own: string; shared: string }>(
+      `SELECT own.id AS own, line.inventory_id AS shared
+         FROM ${table} AS line
+         JOIN stock_matrix_rows() AS item ON item.id = line.inventory_id
+         JOIN inventory AS own ON own.name = item.name AND own.id <> item.id
+        WHERE line.${parent} = ?`,
+      id,
+    );
+    const shared = new Map(renamed.map(row => [row.own, row.shared]));
+    const lines = readList(data?.lines)
+      .map(readFields)
+      .map(line => ({ ...line, inventory_id: shared.get(readText(line.inventory_id)) ?? line.inventory_id }));
+    await linesOf(table, parent)(tx, id, { lines });
+  };
+
 const OWN_WAY: Record<string, Copy> = {
   // The replay makes all other orders.
   orders: takePlanOrder,
-  product_compositions: linesOf('product_recipes', 'product_id'),
-  option_recipes: linesOf('modifier_option_recipes', 'option_id'),
+  product_compositions: recipeOf('product_recipes', 'product_id'),
+  option_recipes: recipeOf('modifier_option_recipes', 'option_id'),
   // A PIN never leaves its shop; no digest looks like this.
   employees: (tx, id, data) =>
     data ? upsert(tx, 'cashiers', id, data, { pin_hash: `none:${id}` }) : rowOf('cashiers')(tx, id, null),

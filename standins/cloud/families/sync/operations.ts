@@ -8,9 +8,16 @@ import { db } from '../../database/handle';
 const row = (columns: string, table: string) => (id: string) =>
   db.get<object>(`SELECT id, ${columns} FROM ${table} WHERE id = ?`, id);
 
+/** A desktop may have an id of its own for a shared material. */
 const recipe = (table: string, parent: string) => async (id: string) => ({
   id,
-  lines: await db.all(`SELECT inventory_id, quantity FROM ${table} WHERE ${parent} = ?`, id),
+  lines: await db.all(
+    `SELECT COALESCE((SELECT MIN(own.id) FROM inventory AS own JOIN stock_matrix_rows() AS item ON item.name = own.name
+                       WHERE item.id = line.inventory_id), line.inventory_id) AS inventory_id,
+            line.quantity
+       FROM ${table} AS line WHERE line.${parent} = ?`,
+    id,
+  ),
 });
 
 /** What the owner may edit for a desktop: the entity's name on its way up, and how it is read. */
