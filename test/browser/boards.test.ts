@@ -170,10 +170,14 @@ test.each(['Mohammadabdulrahman', 'محمدعبدالرحمنالحسيني'])(
     await owner.put('/api/menu/config', { enabled: true, slug: 'cafe', self_order_enabled: true });
     const guest = { id: 'guest', table_id: tableIds['2'], customer_name: word, note: word };
     await shop.post('/api/self-orders', { ...guest, items: [{ id: 'Cake', quantity: 1 }] });
+    const gone = await order({ customer_name: word, order_type: 'takeaway' }, ['Cake', { name: word }]);
+    await owner.patch(`/api/orders/${gone}/status`, { status: 'Cancelled' });
 
     const { page: kitchen } = await openKitchen();
     await kitchen.getByRole('article').getByText(word).first().waitFor();
     expect(await spilling(kitchen)).toEqual([]);
+    const { x, width } = (await button(kitchen, 'Got it').boundingBox())!;
+    expect([x >= 0, x + width <= 1024]).toEqual([true, true]);
     const waiter = await openWaiter();
     await waiter.table('1').getByRole('button').first().click();
     await waiter.page.getByText(word).first().waitFor();
