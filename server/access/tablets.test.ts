@@ -221,6 +221,7 @@ test.each([
   },
   { sent: 'a long settle', path: 'orders/bill/settle', body: { payment_method: 'Cash', payments: [long] } },
   { sent: 'a held cart', path: 'held-sales', body: { cart: teas(1001) } },
+  { sent: 'a held cart beside no sale', path: 'held-sales', body: { items: [], cart: teas(1001) } },
   { sent: 'its discount', path: 'held-sales', body: { cart: teas(1), discount: long } },
 ])(
   'a sale from a tablet ends where a bill does, the counter’s own does not: $sent',

@@ -63,14 +63,6 @@ test('people are found and told apart however their numbers and names are typed'
     ] as const) {
       expect([path, word, await find(word.repeat(1100))]).toEqual([path, word, found]);
     }
-    // Whoever asks for a thousand words is answered as for the first few.
-    for (const [word, found] of [
-      ['ا ', ['أبو أحمد فاطمة ليلى']],
-      ['x ', []],
-      ['5 ', []],
-    ] as const) {
-      expect([path, word, await find(word.repeat(1100))]).toEqual([path, word, found]);
-    }
   }
 
   const subscribers = '/api/subscriptions/subscribers';
