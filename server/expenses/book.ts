@@ -44,13 +44,22 @@ export async function correctExpense(tx: Transaction, id: string, correction: Co
   await updateRow(tx, 'expenses', id, correction);
 }
 
-/** The lines of the purchases that were written after that moment and stand. A row's id begins with its own. */
-export async function purchasedSince(db: Driver, ms: number): Promise<Record<string, unknown>[]> {
-  const rows = await db.all<Pick<ExpenseRow, 'invoice_text'>>(
-    `SELECT e.invoice_text FROM expenses e WHERE e.id > ? AND e.return_id = '' AND ${LIVE_PURCHASE_SQL}`,
+/** The purchases that were written after that moment and stand, with their lines. A row's id begins with its moment. */
+export async function purchasesSince(db: Driver, ms: number) {
+  const rows = await db.all<Pick<ExpenseRow, 'id' | 'po_id' | 'invoice_text'>>(
+    `SELECT e.id, e.po_id, e.invoice_text
+       FROM expenses e
+      WHERE e.id > ? AND e.return_id = '' AND ${LIVE_PURCHASE_SQL}`,
     String(ms + 1),
   );
-  return rows.flatMap(({ invoice_text }) => parseJsonArray(invoice_text).map(readFields));
+  return rows.map(({ invoice_text, ...row }) => ({
+    ...row,
+    lines: parseJsonArray(invoice_text).map(readFields),
+  }));
+}
+
+export async function rewriteLines(tx: Transaction, id: string, lines: unknown[]): Promise<void> {
+  await updateRow(tx, 'expenses', id, { invoice_text: JSON.stringify(lines) });
 }
 
 /** What the deliveries of a purchase order have booked and still stands; returns are not among it. */

@@ -2,11 +2,10 @@ import { parseJsonArray } from '../../shared/json';
 import { PIECE } from '../../shared/units';
 import { nowIso } from '../clock';
 import type { Transaction } from '../db/contract';
-import { updateRow } from '../db/row';
 import type { ExpenseRow } from '../db/rows';
 import { isYes, readFields } from '../http/body';
 import { genId } from '../ids';
-import { writeExpense } from './book';
+import { rewriteLines, writeExpense } from './book';
 
 /** One line of the invoice, for people to read; a void finds its goods by the ids, and gives them back their cost. */
 type PurchaseLine = {
@@ -60,10 +59,11 @@ export async function changeStockPurchases(
   );
   for (const { id, invoice_text, source } of rows) {
     const lines = parseJsonArray(invoice_text).map(readFields);
-    const changed = JSON.stringify(
+    await rewriteLines(
+      tx,
+      id,
       lines.map(line => (line.inventory_id === itemId ? change(line, source) : line)),
     );
-    if (changed !== invoice_text) await updateRow(tx, 'expenses', id, { invoice_text: changed });
   }
 }
 

@@ -13,7 +13,7 @@ import { itemById } from '../stock/itemQueries';
 import { itemNamed } from '../stock/items';
 import { stockLinks } from '../stock/ownStock';
 import { itemFactorOf } from '../stock/receivedUnits';
-import { momentOfId, type UndoArrival, undoingOf } from '../stock/undoArrival';
+import { momentOfId, type UndoArrival, undoArrivals } from '../stock/undoArrival';
 import { readPaper } from './bodies';
 import { unitChanged } from './lineStock';
 import { correctPaper } from './paper';
@@ -58,10 +58,11 @@ export async function voidInvoice(tx: Transaction, id: string, voider: string): 
     const message = 'This invoice belongs to a purchase order. Void it from the purchases screen.';
     throw httpError(409, message, undefined, { po_id });
   }
-  const undo = await undoingOf(tx, momentOfId(id));
-  // The last first: each gives back the cost that the one before it had made.
-  for (const line of parseJsonArray(invoice_text).map(readFields).reverse())
-    await undoLine(tx, line, source, undo);
+  await undoArrivals(tx, momentOfId(id), async undo => {
+    // The last first: each gives back the cost that the one before it had made.
+    for (const line of parseJsonArray(invoice_text).map(readFields).reverse())
+      await undoLine(tx, line, source, undo);
+  });
   await voidExpense(tx, id, voider);
 }
 
