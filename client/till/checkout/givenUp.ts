@@ -8,16 +8,18 @@ import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { translate as t } from '../../i18n/language';
 import { printInKitchen } from '../../printing/printSale';
 import { formatMoney, formatShortTime, ltr } from '../../ui/format';
+import type { ExchangeCredit } from '../cart/exchangeCredit';
 import type { CartView } from '../cart/view';
 import { fetchBill } from '../table/billRequests';
 import { mealInDoubtFor } from './meals/mealInDoubt';
+import { spentCredit } from './spentCredit';
 
-type OnTill = { kitchenEnabled: boolean };
+type OnTill = { kitchenEnabled: boolean; exchangeCredit?: ExchangeCredit | null };
 
 const giveUp = watchGivenUp<OnTill>({
   key: 'tavlin_given_up',
   fetchBill,
-  tell({ id, kitchenEnabled }, bill, lines) {
+  tell({ id, kitchenEnabled, exchangeCredit }, bill, lines) {
     const { table_name, order_seq } = bill;
     const no = ltr(`#${formatOrderRef(order_seq, bill.id)}`);
     const total = formatMoney(bill.total);
@@ -27,13 +29,17 @@ const giveUp = watchGivenUp<OnTill>({
         ? t('Order {no} is registered, though its cart was emptied: {total}', { no, total })
         : arrivedAt(where);
     tellArrived(text, lines);
+    if (exchangeCredit?.method === bill.payment_method) {
+      spentCredit.set({ createdAt: exchangeCredit.createdAt, amount: bill.total });
+    }
     printForKitchen(bill, lines, kitchenEnabled);
   },
 });
 
 /** The till's cart was emptied. */
 export function giveUpSale(sold: CartView): void {
-  const onTill = { kitchenEnabled: Boolean(sold.selectedChannel?.print_kitchen_ticket ?? 1) };
+  const { selectedChannel, exchangeCredit } = sold;
+  const onTill = { kitchenEnabled: Boolean(selectedChannel?.print_kitchen_ticket ?? 1), exchangeCredit };
   giveUp(sold.clientOrderId, null, onTill);
   const meal = mealInDoubtFor(sold);
   if (meal?.id) giveUp(`sub_${meal.id}`, null, onTill);

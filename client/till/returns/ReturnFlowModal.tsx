@@ -15,6 +15,7 @@ import { Money } from '../../ui/Figures';
 import { ltr } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { useCartActions } from '../cart/useCart';
+import { tellGiveBack } from '../checkout/exchangeNotices';
 import { useScanner } from '../scanner';
 import { FindOrder } from './FindOrder';
 import { ReturnDialog } from './ReturnDialog';
@@ -65,13 +66,14 @@ export function ReturnFlowModal({ onClose }: { onClose: () => void }) {
 
 function ReturnDone({ amount, method, orderRef, onClose }: Refund & { onClose: () => void }) {
   const { t } = useLang();
-  const { setExchangeCredit } = useCartActions();
+  const { freeze, setExchangeCredit } = useCartActions();
   // Any other refund has lowered a debt: taken off the next sale as well, it would be given twice.
   const paysOut = isBuiltinMethod(method);
   // It may be one more that comes back, or what the customer takes instead.
   useScanner(() => notifier().notify(t('Finish the return first, then scan.'), 'info'), 'alone');
 
   function exchange() {
+    tellGiveBack(freeze()); // what came back before: there is one credit at a time
     setExchangeCredit({ amount, orderRef, method });
     onClose();
   }
