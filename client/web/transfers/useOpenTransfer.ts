@@ -4,6 +4,7 @@ import { NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useAttempts } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
+import { meansAnother } from '../../ui/doubleTap';
 import { numberText, readNumber } from '../../ui/typed';
 import { closeTransferShort, fetchTransfer, receiveTransfer, transferErrorText } from './calls';
 
@@ -48,6 +49,7 @@ export function useOpenTransfer(reload: () => Promise<void>) {
       notify([done, onSale].filter(Boolean).join(' '), 'success');
       show(reply.data?.transfer ?? transfer);
       await Promise.all([reload(), open(transfer.id)]);
+      meansAnother(); // after a part has been received, the same button receives the rest
     } else {
       notify(transferErrorText(reply), 'error');
       // Without an answer the lines stay as they are, so that the next press sends the same receipt again.
