@@ -30,15 +30,15 @@ export async function computeExpectedOpening(
   return own.at(-1)?.counted_cash ?? null;
 }
 
-/** Of several tills' drawers, the one that was closed with its day holds what was left for the next. */
+/** Of several tills' drawers, the one whose count was left for the next day. */
 async function carriedOver(db: Driver, deviceId: string): Promise<number | null> {
-  const last = await db.get<{ closed_at: string; day_closed_at: string | null; cash: number | null }>(
-    `SELECT s.closed_at, d.closed_at AS day_closed_at, d.carry_over_float AS cash
+  const last = await db.get<{ counted_cash: number | null; given_up: number | null; cash: number | null }>(
+    `SELECT s.counted_cash, s.given_up, d.carry_over_float AS cash
        FROM shifts s JOIN business_days d ON d.id = s.business_day_id
       WHERE s.device_id = ? AND s.status = 'closed' ORDER BY s.opened_at DESC LIMIT 1`,
     deviceId,
   );
-  return last && last.closed_at === last.day_closed_at ? last.cash : null;
+  return last && !last.given_up && last.counted_cash === last.cash ? last.cash : null;
 }
 
 const countedShifts = (db: Driver, day: BusinessDayRow) =>

@@ -87,7 +87,8 @@ export async function expectedCount(db: Driver, deviceId: string, now: string): 
       : drawerExpected({ openingFloat: left, ...(await buildCashReport(db, [open.id])) });
   }
   const day = await getOpenDay(db);
-  // The opening that follows will end a stale day, and expect nothing of it.
-  const joined = day && !(await endsBefore(db, day, now, { deviceId, replay: false })) ? day : undefined;
-  return computeExpectedOpening(db, joined, deviceId);
+  const isOver = day && (await endsBefore(db, day, now, { deviceId, replay: false }));
+  // The opening that follows ends that day uncounted, and what an earlier one had left was spent in it.
+  if (isOver && (open || !deviceId)) return null;
+  return computeExpectedOpening(db, isOver ? undefined : day, deviceId);
 }

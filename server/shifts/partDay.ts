@@ -3,10 +3,11 @@ import type { Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { BusinessDayRow } from '../db/rows';
 import { genId } from '../ids';
+import { localDayOf } from '../localDays';
 import { refreshClosedShiftCash } from './cash';
 import { closeLeftDrawers } from './days';
 import { openShift } from './ensureShift';
-import { latestOf } from './lastUse';
+import { lastUseOf, latestOf } from './lastUse';
 import { type Person, SYSTEM } from './people';
 import { closesWithTills, dayById, openShiftsOf } from './queries';
 import type { StoredShift } from './scope';
@@ -29,7 +30,8 @@ export async function partDay(tx: Transaction, dayId: string | null, ends: ToldD
   const tills = shifts.filter(shift => !closesWithTills(shift));
   for (const [count, first] of tills.entries()) {
     const from = first.opened_at;
-    const shut = shutSince(tills.slice(0, count));
+    const before = tills.slice(0, count);
+    const shut = await shutSince(tx, day, before);
     if (!shut || shut > from) continue;
     const told = ends.find(({ at }) => day.opened_at <= at && at <= from);
     if (!told && !isNight(shut, from)) continue;
@@ -38,18 +40,29 @@ export async function partDay(tx: Transaction, dayId: string | null, ends: ToldD
     const next = await beginDay(tx, day, first);
     await endDay(tx, day, told ? { ...told, at: shut } : { at: shut, by: SYSTEM, carryOver: null });
     const moved = shifts.filter(({ opened_at }) => opened_at >= from);
-    await moveShifts(tx, moved, next, told?.carryOver ?? null);
+    await moveShifts(tx, moved, next, { before, carryOver: told?.carryOver ?? null });
     for (const web of await openShiftsOf(tx, day.id)) await moveLaterCash(tx, web, next);
     await closeLeftDrawers(tx, day, shut);
     return partDay(tx, next.id, ends);
   }
 }
 
-/** When the last of them was closed; none while one is open. */
-const shutSince = (shifts: StoredShift[]): string | undefined =>
-  shifts.every(({ status }) => status === 'closed')
-    ? latestOf(shifts.map(({ closed_at }) => closed_at ?? ''))
-    : undefined;
+/** Since when nobody has stood at any of them; never while one is open. */
+async function shutSince(
+  tx: Transaction,
+  day: BusinessDayRow,
+  shifts: StoredShift[],
+): Promise<string | undefined> {
+  if (shifts.some(({ status }) => status === 'open')) return undefined;
+  const times = shifts.map(async shift => {
+    const closed = shift.closed_at ?? '';
+    // One that only money had opened may have been left in the evening, and closed on the next morning.
+    const isNextDate = localDayOf(closed) !== localDayOf(day.opened_at);
+    const used = shift.awaits_count && isNextDate ? await lastUseOf(tx, shift) : '';
+    return used && isNight(used, closed) ? used : closed;
+  });
+  return latestOf(await Promise.all(times));
+}
 
 /** The later part goes on, or ended, as the whole did. */
 async function beginDay(tx: Transaction, whole: BusinessDayRow, first: StoredShift): Promise<BusinessDayRow> {
@@ -87,12 +100,16 @@ async function moveShifts(
   tx: Transaction,
   shifts: StoredShift[],
   day: BusinessDayRow,
-  carryOver: number | null,
+  { before, carryOver }: { before: StoredShift[]; carryOver: number | null },
 ): Promise<void> {
   const drawers = new Set<string>();
   for (const [at, shift] of shifts.entries()) {
     const drawer = shift.device_id ?? '';
-    const float = carryOver === null && isInherited(shift) ? 0 : shift.opening_float;
+    const closings = before.filter(({ device_id }) => device_id === shift.device_id);
+    const closed = latestOf(closings.map(({ closed_at }) => closed_at ?? ''));
+    // What was counted an hour ago still lies in it.
+    const isEmptied = isInherited(shift) && isNight(closed, shift.opened_at);
+    const float = isEmptied && shift.opening_float !== carryOver ? 0 : shift.opening_float;
     await updateRow(tx, 'shifts', shift.id, {
       business_day_id: day.id,
       shift_number: at + 1,
