@@ -97,15 +97,24 @@ test('a request names its sender and its caller id only when told to', async () 
   expect(asked.headers).not.toHaveProperty('content-type');
 });
 
-test.each<{ when: string; method?: 'get'; typed?: string; headers?: Record<string, string>; sent: string[] }>(
-  [
-    { when: 'the manager types it', sent: ['', '4826'] },
-    { when: 'nobody types it', typed: '', sent: [''] },
-    { when: 'it was sent already', headers: { 'x-admin-pin': '1111' }, sent: ['1111'] },
-    { when: 'the page only reads', method: 'get', sent: [''] },
-  ],
-)('a refused request and the manager PIN, when $when: sent with $sent', async row => {
-  const { method = 'post', typed = '4826', headers, sent } = row;
+type Refused = {
+  when: string;
+  method?: 'get';
+  typed?: string;
+  headers?: Record<string, string>;
+  held?: string;
+  sent: string[];
+};
+
+test.each<Refused>([
+  { when: 'the manager types it', sent: ['', '4826'] },
+  { when: 'nobody types it', typed: '', sent: [''] },
+  { when: 'it was sent already', headers: { 'x-admin-pin': '1111' }, sent: ['1111'] },
+  { when: 'the page only reads', method: 'get', sent: [''] },
+  { when: 'it only reads, with a PIN that was changed', method: 'get', held: '1111', sent: ['1111', '4826'] },
+])('a refused request and the manager PIN, when $when: sent with $sent', async row => {
+  const { method = 'post', typed = '4826', headers, held, sent } = row;
+  setStaffHeaders(() => ({ ...(held && { 'x-admin-pin': held }) }));
   const refusal = answering(403, '{"error":"Manager authorization required.","permission":"pos.return"}');
   const pins: unknown[] = [];
   const stop = watchReplies(() => pins.push(asked.headers['x-admin-pin'] ?? ''));
@@ -113,7 +122,8 @@ test.each<{ when: string; method?: 'get'; typed?: string; headers?: Record<strin
     expect(why).toEqual(['Manager authorization required.', 'pos.return']);
     return typed;
   });
-  const reply = method === 'get' ? await api.get(refusal) : await api.post(refusal, {}, { headers });
+  const reply =
+    method === 'get' ? await api.get(refusal, { as: 'staff' }) : await api.post(refusal, {}, { headers });
   setPinAsker(undefined);
   stop();
   expect(reply.status).toBe(403);

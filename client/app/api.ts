@@ -113,7 +113,9 @@ async function ask<T>(
   const reply = await tell<T>(method, path, json, options);
   if (!reply.ok && (await waitForSignIn?.(path, reply, method))) return ask(method, path, body, options);
   // A sign-in that ran out while the page stayed open is refused as well; the manager can still step in.
-  const canBeApproved = method !== 'GET' && !options.headers?.['x-admin-pin'];
+  // Where the PIN that opened the back office has been changed since, its pages can read nothing either.
+  const isAsked = method !== 'GET' || (options.as && 'x-admin-pin' in headersOf(options.as));
+  const canBeApproved = isAsked && !options.headers?.['x-admin-pin'];
   const pin = canBeApproved && lacksRight(reply) && (await askForPin?.(reply.error, reply.data.permission));
   if (!pin) return reply;
   return tell(method, path, json, { ...options, headers: { ...options.headers, 'x-admin-pin': pin } });

@@ -1,5 +1,6 @@
 import type { POS_ACTION_KEYS } from '../../../shared/access';
 import { phrase, translate } from '../../i18n/texts';
+import { heldAdminPin, holdAdminPin } from '../session/adminPin';
 import { createStore } from '../store';
 
 /** What the manager is asked to agree to. */
@@ -45,7 +46,9 @@ export function askAfterRefusal(reason: string, permission: unknown): Promise<st
   if (shared?.reason === reason) return shared.pin;
   const pin = askForPin({ title: rightInWords(permission), description: reason });
   shared = { reason, pin };
-  pin.then(() => {
+  pin.then(typed => {
+    // The one that opened the back office was changed on another page.
+    if (typed && heldAdminPin()) holdAdminPin(typed);
     if (shared?.pin === pin) shared = undefined;
   });
   return pin;
