@@ -60,6 +60,8 @@ test('finds a refusal whose Arabic only one screen has', () => {
 test.each([
   { code: `httpError(404, 'Order not found.')`, refuses: ['Order not found.'] },
   { code: `httpError(400, "It's gone for good", 'gone')`, refuses: ["It's gone for good"] },
+  { code: `httpError(400, late ? 'Too late' : 'Not yet')`, refuses: ['Too late', 'Not yet'] },
+  { code: `httpError(403, refusalOf('pos.discount_over'))`, refuses: [] },
   {
     code: `const printed = 'The bill was printed.';\nhttpError(409, printed)`,
     refuses: ['The bill was printed.'],

@@ -76,8 +76,10 @@ export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Sour
 
 const bare = (text: string) => withoutValues(text.replace(SAID_BY_SERVER, ''));
 
-const WORDS = /[a-z]{2,}[^a-z_-]+[a-z]{2,}/i;
+const WORDS = /[a-z]{2,}[^a-z_.-]+[a-z]{2,}/i;
 const ARABIC = /\p{Script=Arabic}/u;
+/** Also behind a condition: `httpError(400, late ? 'Too late' : 'Not yet')`. */
+const REFUSING = /httpError\([^;]*$/;
 const SENTENCE = /^\P{Ll}.* .*\.$/su;
 
 /**
@@ -89,7 +91,8 @@ export function refusalsOf(code: string): { text: string; line: number }[] {
   return [...code.matchAll(SAID)].flatMap(({ 0: whole, 1: before, 2: literal, index }) => {
     if (literal === undefined || /forCallers|console|message:|new Error/.test(before ?? '')) return [];
     const text = unquoted(literal);
-    const refused = before?.startsWith('httpError') ? WORDS.test(text) : SENTENCE.test(text);
+    const refusing = REFUSING.test(code.slice(Math.max(0, index - 300), index));
+    const refused = (refusing ? WORDS : SENTENCE).test(text);
     const line = code.slice(0, index + whole.length).split('\n').length;
     return refused && !ARABIC.test(text) ? [{ text, line }] : [];
   });
@@ -104,7 +107,7 @@ const COMMENT = String.raw`(?<!:)//[^\n]*|/\*[\s\S]*?\*/`;
 const LITERAL = String.raw`'(?:[^'\\\n]|\\.)*'|"(?:[^"\\\n]|\\.)*"`;
 const TEMPLATE = String.raw`\x60(?:[^\x60\\]|\\.)*\x60`;
 const SAID = new RegExp(
-  String.raw`${COMMENT}|(httpError\(\s*[\w.]+,\s*|forCallers\(\s*|console\.\w+\(\s*|message: |new Error\()?(${LITERAL}|${TEMPLATE})`,
+  String.raw`${COMMENT}|(forCallers\(\s*|console\.\w+\(\s*|message: |new Error\()?(${LITERAL}|${TEMPLATE})`,
   'g',
 );
 const CALL = new RegExp(

@@ -4,11 +4,16 @@ import Database from 'better-sqlite3';
 import { tables } from '../server/db/schema';
 import { isFlag } from '../server/db/schema/flags';
 import { createTableSql } from '../server/db/schema/table';
+import { flagOf } from '../server/http/body';
+import { settingsColumns } from '../server/settings/columns';
 
 type ColumnInfo = { name: string; type: string; notnull: 0 | 1; pk: number };
 
 const FILE = new URL('../server/db/rows.ts', import.meta.url);
 const HEADER = '// Written by `npm run rows` from server/db/schema. Change the schema, not this file.\n';
+
+const isSwitch = (column: string) =>
+  settingsColumns.some(({ name, clean }) => name === column && clean === flagOf);
 
 function rowTypes(): string {
   const database = new Database(':memory:');
@@ -23,7 +28,8 @@ function rowTypes(): string {
 }
 
 function typeOf({ name, type, notnull, pk }: ColumnInfo): string {
-  const holds = isFlag(name) ? '0 | 1' : type === 'INTEGER' || type === 'REAL' ? 'number' : 'string';
+  const holds =
+    isFlag(name) || isSwitch(name) ? '0 | 1' : type === 'INTEGER' || type === 'REAL' ? 'number' : 'string';
   return notnull || pk ? holds : `${holds} | null`;
 }
 

@@ -1,30 +1,28 @@
-import type { BusinessSettings } from '../../shared/businessSettings';
+import type { BusinessSettingsRequest } from '../../shared/businessSettings';
 import type { ShopOnReceipt } from './receiptData';
 
 /** What a receipt reads of the shop's settings. */
-export type ReceiptSettings = Partial<
-  Pick<
-    BusinessSettings,
-    | 'business_name'
-    | 'branch_label'
-    | 'business_address'
-    | 'business_phone'
-    | 'jofotara_seller_tin'
-    | 'jofotara_enabled'
-    | 'logo_data_url'
-    | 'receipt_footer_text'
-    | 'receipt_footer_image'
-    | 'receipt_logo_size'
-    | 'receipt_text_size'
-    | 'receipt_font'
-    | 'receipt_show_notes'
-    | 'tax_name'
-    | 'service_charge_name'
-  >
+export type ReceiptSettings = Pick<
+  BusinessSettingsRequest,
+  | 'business_name'
+  | 'branch_label'
+  | 'business_address'
+  | 'business_phone'
+  | 'jofotara_seller_tin'
+  | 'jofotara_enabled'
+  | 'logo_data_url'
+  | 'receipt_footer_text'
+  | 'receipt_footer_image'
+  | 'receipt_logo_size'
+  | 'receipt_text_size'
+  | 'receipt_font'
+  | 'receipt_show_notes'
+  | 'tax_name'
+  | 'service_charge_name'
 >;
 
 /** The shop's part of a receipt; every receipt is made of this and the sale. */
-export function shopOnReceipt(settings: ReceiptSettings): ShopOnReceipt {
+export function shopOnReceipt(settings: ReceiptSettings): Required<ShopOnReceipt> {
   return {
     businessName: settings.business_name ?? '',
     branchName: settings.branch_label ?? '',

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useMatch } from 'react-router';
+import type { ReportQuery } from '../../../shared/reports/query';
 import type { TaxSummary } from '../../../shared/reports/sales';
 import type { SalesByReport, SalesByRow } from '../../../shared/reports/salesBy';
 import { phrase, type Translate, useLang } from '../../i18n/language';
@@ -34,7 +35,7 @@ export function SalesByPage() {
   const dim = useMatch('/admin/reports/:family/:dim')?.params.dim ?? '';
   const entry = useReportEntry();
   const range = useReportRange();
-  const query = { dim, ...range.query };
+  const query: ReportQuery = { dim, ...range.query };
   const { data, state, refresh } = useReport(SALES_BY, { query, isEmpty });
   const shown = withQuery(SALES_BY, query);
   const [typed, setTyped] = useState({ shown, search: '' });

@@ -9,8 +9,7 @@ const NO_SALE = { items: [], total: 0, tax: 0, finalTotal: 0 };
 /** Drawn by the receipt's own parts, so that it cannot differ from the paper. */
 export function ReceiptPreview({ form, logo }: { form: SettingsForm; logo: string }) {
   const { t } = useLang();
-  const jofotara_enabled = form.jofotara_enabled ? 1 : 0;
-  const receipt = { ...shopOnReceipt({ ...form, jofotara_enabled, logo_data_url: logo }), ...NO_SALE };
+  const receipt = { ...shopOnReceipt({ ...form, logo_data_url: logo }), ...NO_SALE };
   return (
     <figure className="tv-field justify-items-start">
       <figcaption className="tv-label">{t('Receipt Header Preview')}</figcaption>

@@ -24,7 +24,7 @@ export const BOOLEAN_COLUMNS: ReadonlySet<string> = new Set([
   'pos_quick_checkout',
 ]);
 
-/** Flags that are the whole numbers 0 and 1 on every engine. */
+/** Flags that are the whole numbers 0 and 1 on every engine; a setting is one by the `flagOf` in its row. */
 const NUMBER_FLAGS: ReadonlySet<string> = new Set([
   'menu_hidden',
   'out_of_stock',
@@ -39,21 +39,14 @@ const NUMBER_FLAGS: ReadonlySet<string> = new Set([
   'tax_invoice',
   'complete',
   'prices_include_tax',
-  'sale_prices_include_tax',
   'enabled',
   'auto_enabled',
   'web_push_enabled',
   'kds_mode_enabled',
-  'loyalty_enabled',
   'self_order_enabled',
   'home_order_enabled',
   'waiter_call_enabled',
   'closed_now',
-  'takeaway_delivery_open',
-  'pos_cart_lock',
-  'pos_print_hold',
-  'receipt_show_notes',
-  'drawer_requires_pin',
   'lock_menu_view',
   'lock_local_settings',
   'show_sync_chip',
