@@ -2,6 +2,7 @@ import { Banknote, CreditCard, Wallet } from 'lucide-react';
 import { useState } from 'react';
 import { linesSum } from '../../../shared/money/charges';
 import { r3 } from '../../../shared/money/fils';
+import { linesAfterOffers } from '../../../shared/money/lines';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import type { ReturnReply } from '../../../shared/orders/returns';
 import { NO_ANSWER } from '../../app/api';
@@ -46,7 +47,7 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
   const orderRef = formatOrderRef(order.order_seq, order.id);
   const onAccount = order.payment_method === 'Credit' && !history?.customerGone;
   const notChosen = refundNote(order);
-  const isDiscounted = order.total < r3(linesSum(order.items).net);
+  const isDiscounted = order.total < r3(linesSum(linesAfterOffers(order.items).lines).net);
   useReturnScans(booking);
 
   async function confirm() {

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { taxRateOfOldOrders } from '../../../shared/money/branchPolicy';
 import { numberOf, r3 } from '../../../shared/money/fils';
-import { unitPaidOf } from '../../../shared/money/lines';
+import { linesAfterOffers, unitPaidOf } from '../../../shared/money/lines';
 import { QUANTITY_TOLERANCE, refundOf } from '../../../shared/money/refunds';
 import { orderTaxRate } from '../../../shared/money/tax';
 import { asShown } from '../../../shared/orders/asShown';
@@ -47,13 +47,14 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
 
   const returned = history?.returnedByLine ?? {};
   const keys = lineKeys(order.items);
+  const { lines: charged } = linesAfterOffers(order.items);
   const linesWith = (chosen: Record<string, number>) =>
     order.items.map((line: SoldLine, index) => {
       const left = Math.max(0, r3(numberOf(line.quantity) - (returned[index] ?? 0)));
       return {
         name: line.name ?? '',
         details: lineDetails(line),
-        price: unitPaidOf(line),
+        price: unitPaidOf(charged[index]!),
         sold: numberOf(line.quantity),
         /** Also 10 kg come back by the gram, but no part of a packet that was sold at its own price. */
         inPieces: Number.isInteger(numberOf(line.quantity)) && !line.weighedUnit,
