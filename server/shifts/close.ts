@@ -32,7 +32,7 @@ export async function closeShift(
   if (countedShift && countedShift !== shift.id)
     throw httpError(409, 'This shift was closed on another till. Your count was not saved.', 'no_open_shift');
   // Closed on the next morning, it ends the day of the evening before: today's sales are not to join that.
-  const left = open && (await isLeftOver(tx, open, at)) ? await getOpenDay(tx) : undefined;
+  const left = open && (await isLeftOver(tx, open, at, { replay })) ? await getOpenDay(tx) : undefined;
   // A till that repeats its past tells of the day's end next.
   const day = endDay ? await dayToEnd(tx, shift) : replay ? undefined : left;
 

@@ -70,12 +70,17 @@ export const isNight = (shut: string, opened: string): boolean =>
 const MOST_HOURS_AHEAD = 48;
 
 /** Whether the next money or count begins a new day, and this open drawer ends with the old one. */
-export async function isLeftOver(db: Driver, shift: StoredShift, at: string): Promise<boolean> {
+export async function isLeftOver(
+  db: Driver,
+  shift: StoredShift,
+  at: string,
+  { replay } = { replay: false },
+): Promise<boolean> {
   if (!shift.awaits_count) return false;
   const sold = Date.parse(await lastSaleIn(db, shift));
   if (Math.abs(Date.parse(at) - sold) <= DRAWER_GAP_HOURS * HOUR_MS) return false;
   const day = await getOpenDay(db);
-  return day !== undefined && endsBefore(db, day, at, { deviceId: shift.device_id ?? '', replay: false });
+  return day !== undefined && endsBefore(db, day, at, { deviceId: shift.device_id ?? '', replay });
 }
 
 /**
