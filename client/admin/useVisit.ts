@@ -8,6 +8,7 @@ import { onReadAgain } from '../app/readAgain';
 import { isThinEngine } from '../app/thinEngine';
 import { useAfterWrites } from '../app/useAfterWrites';
 import { useBusinessType } from '../app/useBusinessType';
+import { useComingBack } from '../app/useComingBack';
 import { isWebEdition } from '../app/webSession';
 import { useRights } from '../office/useRights';
 import { useActiveLocation } from '../office/web/useActiveLocation';
@@ -47,6 +48,8 @@ export function useVisit(): Visit & { layout: Layout; known: boolean; bell: bool
 function useStoreCount(): number {
   useAfterWrites(CHANGES_LOCATIONS, reloadLocations);
   useEffect(() => onReadAgain(reloadLocations), []);
+  // The owner's own other tab may have opened the second branch.
+  useComingBack(reloadLocations);
   useEffect(() => watchReplies(reloadOnceUnpinned), []);
   return useLocations().filter(({ type }) => type === 'store').length;
 }

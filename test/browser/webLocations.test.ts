@@ -169,10 +169,16 @@ test('from its second branch on, an owner who chose none is in all locations, an
   const page = await openAs(cloud, await shop.signIn(), '/admin/branches');
   const place = page.getByTitle('Active location');
   await place.getByText('Abdoun').waitFor();
+  const otherTab = await page.context().newPage();
+  await otherTab.goto(page.url());
+  await otherTab.getByTitle('Active location').getByText('Abdoun').waitFor();
   await press(page, 'Add branch');
   await typeIn(page.getByRole('dialog'), 'Name', 'Irbid');
   await region(page, 'Irbid').waitFor();
   await place.getByText('All locations').waitFor();
+  await otherTab.evaluate(() => dispatchEvent(new Event('focus')));
+  await otherTab.getByTitle('Active location').getByText('All locations').waitFor();
+  await otherTab.close();
   expect(await button(region(page, 'Abdoun'), 'Set active').count()).toBe(1);
 
   await page.getByText('Table Services').click();
