@@ -37,7 +37,7 @@ export function MenuManager() {
                 {t(
                   'The digital menu is published through your cloud account, so first connect it on the card “المزامنة السحابية”.',
                 )}{' '}
-                <Link className="tv-link" to="/admin/settings?tab=advanced">
+                <Link className="tv-link" to="/admin/settings?tab=advanced#cloud-sync">
                   {t('Open the settings')}
                 </Link>
               </Note>

@@ -3,6 +3,8 @@ import type { ReactNode } from 'react';
 import { Icon, type LucideIcon } from '../ui/Icon';
 
 type Props = {
+  /** By which other pages lead here: `useLinkedPart`. */
+  id?: string;
   title: ReactNode;
   description?: ReactNode;
   icon?: LucideIcon;
@@ -12,9 +14,9 @@ type Props = {
 };
 
 /** One matter on a page of settings: what it is about at the start side, its fields and switches beside it. */
-export function SettingsCard({ title, description, icon, wide, children }: Props) {
+export function SettingsCard({ id, title, description, icon, wide, children }: Props) {
   return (
-    <section className={wide ? 'tv-setting tv-setting-wide' : 'tv-setting'}>
+    <section id={id} className={wide ? 'tv-setting tv-setting-wide' : 'tv-setting'}>
       <header>
         <h2>
           {icon && <Icon of={icon} />}

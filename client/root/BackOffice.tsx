@@ -1,4 +1,4 @@
-import { type RouteObject, useRoutes } from 'react-router';
+import { Navigate, type RouteObject, useRoutes } from 'react-router';
 import { AdminLayout } from '../admin/AdminLayout';
 import { knowPages } from '../app/addresses';
 import type { AdminPages } from '../app/page';
@@ -11,7 +11,11 @@ const pages: RouteObject[] = Object.values(areas)
 knowPages(pages, '/admin');
 
 const routes: RouteObject[] = [
-  { Component: AdminLayout, children: [...pages, { path: '*', element: null }] },
+  {
+    Component: AdminLayout,
+    // A mistyped or former address leads to the first page.
+    children: [...pages, { path: '*', element: <Navigate to="/admin" replace /> }],
+  },
 ];
 
 /** The frame with the pages of all areas. Each page's own code comes when it is opened. */

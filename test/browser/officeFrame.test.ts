@@ -4,7 +4,7 @@ import { setFeatures } from '../makers';
 import { withManagerPin } from '../manager';
 import { openTestShop } from '../shop';
 import { openAs } from './cloudScreen';
-import { ENGLISH, unlockOffice } from './office';
+import { ENGLISH, openOffice, unlockOffice, visit } from './office';
 import { openScreen } from './screen';
 
 const cloud = await openTestCloud();
@@ -40,4 +40,14 @@ test("a thin till's back office has its devices and nothing else", async () => {
   await page.getByText('Devices & Printers').waitFor();
   expect(await page.locator('.tv-nav a').allInnerTexts()).toContain('Printing Settings');
   expect(await page.getByRole('link', { name: 'Products' }).count()).toBe(0);
+});
+
+test('an address that is no page leads to the first one, and a link to a part of a long page shows that part', async () => {
+  const page = await openOffice(await openTestShop(), '/admin/dashboard');
+  await page.waitForURL('**/admin');
+  await visit(page, '/admin/digital-menu');
+  await page.getByRole('link', { name: 'Open the settings' }).first().click();
+  const sync = page.getByRole('button', { name: 'حفظ المزامنة' });
+  await sync.waitFor();
+  await expect.poll(async () => (await sync.boundingBox())!.y).toBeLessThan(768);
 });

@@ -1,10 +1,9 @@
 import { CookingPot, X } from 'lucide-react';
-import { useEffect, useRef } from 'react';
-import { useLocation } from 'react-router';
 import { builtInName } from '../../app/builtInNames';
 import { desktopBridge } from '../../app/desktop';
 import { useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
+import { useLinkedPart } from '../../office/useLinkedPart';
 import { IconButton } from '../../ui/Button';
 import { PrinterField } from './PrinterField';
 import { TestButton } from './TestButton';
@@ -15,18 +14,13 @@ type Props = { printers: ShopPrinters };
 export function DepartmentsCard({ printers }: Props) {
   const { t } = useLang();
   const { departments } = printers;
-  const table = useRef<HTMLDivElement>(null);
-  // The card ends a long page, and other pages send the owner here for it alone.
-  const wanted = useLocation().hash === '#departments';
-  useEffect(() => {
-    if (wanted) table.current?.scrollIntoView();
-  }, [wanted]);
+  useLinkedPart('departments');
   return (
-    <SettingsCard title={t('Departments')} icon={CookingPot}>
+    <SettingsCard id="departments" title={t('Departments')} icon={CookingPot}>
       {departments.length === 0 ? (
         <p className="text-ink-3">{t('No categories found in database.')}</p>
       ) : (
-        <div ref={table} className="tv-tablebox scroll-mt-4">
+        <div className="tv-tablebox">
           <table className="tv-table table-fixed">
             <thead>
               <tr>

@@ -13,6 +13,7 @@ import { Loaded } from '../../office/Loaded';
 import { replaceRecord } from '../../office/records';
 import { SettingsCard } from '../../office/SettingsCard';
 import { type Draft, useDraft } from '../../office/useDraft';
+import { useLinkedPart } from '../../office/useLinkedPart';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { formatDateTime, ltr } from '../../ui/format';
@@ -26,6 +27,7 @@ export function CloudSyncCard() {
   const settings = useLoad<SyncSettings>('/api/sync-settings');
   return (
     <SettingsCard
+      id="cloud-sync"
       icon={Cloud}
       title="المزامنة السحابية (متابعة عن بُعد)"
       description="يُلصق هنا مفتاح المحل لربط هذا الجهاز بلوحة متابعة المالك."
@@ -77,6 +79,7 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
       }),
     ),
   );
+  useLinkedPart('cloud-sync');
   const { enabled } = draft.values;
   const shown = outcome ?? (draft.error ? { ok: false, text: draft.error } : undefined);
 
