@@ -90,6 +90,9 @@ export type Envelopes = {
     discount_amount?: number;
     customer_id?: string;
     charge_to_channel?: true;
+    /** Both where the bill had no cashier before. */
+    cashier_id?: string;
+    cashier_name?: string;
   };
   order_payment: PaymentPart & { order_id: string; client_payment_id: string };
   payment_method_fix: { order_id: string; method: string; prev_method: string };

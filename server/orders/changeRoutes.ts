@@ -28,6 +28,7 @@ import { settleCeiling } from './settle/ceiling';
 import { settleBill } from './settle/write';
 import { readShare, takeShare } from './shares';
 import { cancelNeedsApproval, moveOrder, readStatusMove } from './status';
+import { takerOf } from './takenBy';
 import { readBulkVoid, readVoidReason, voidOrders } from './void';
 
 /** What happens to an order once it is booked. */
@@ -137,8 +138,9 @@ orderChangeRoutes.post('/orders/:id/settle', refuseEndlessCart, async (req, res:
   const settle = readSettle(req.body, caller);
   const db = await dbPromise;
   const ceiling = await settleCeiling(db, caller, req.params.id, settle.discount);
+  const by = await takerOf(req);
   const reply = await inTransactionOnce(db, req, tx =>
-    settleBill(tx, req.params.id, { ...settle, ceiling }, caller.drawer),
+    settleBill(tx, req.params.id, { ...settle, ceiling, by }, caller.drawer),
   );
   if (!caller.drawer.replay) reply.jofotara = await fileSale(db, reply.orderId);
   res.json(reply);
@@ -147,6 +149,6 @@ orderChangeRoutes.post('/orders/:id/settle', refuseEndlessCart, async (req, res:
 orderChangeRoutes.post('/orders/:id/payments', async (req, res: Response<ShareReply>) => {
   const db = await dbPromise;
   const drawer = shiftCtx(req);
-  const share = await readShare(db, req.body, drawer.replay);
+  const share = { ...(await readShare(db, req.body, drawer.replay)), by: await takerOf(req) };
   res.json(await inTransactionOnce(db, req, tx => takeShare(tx, req.params.id, share, drawer), share.id));
 });

@@ -183,9 +183,25 @@ test('whoever takes the money for a waiter’s bill is its cashier, on the recei
     await openBill({ cashier_id: '', cashier_name: '' }),
     await openBill({ cashier_id: 'samer', cashier_name: 'Samer' }),
   ];
+  expect((await pay(waiters, 'Cash', 4)).body.cashier_name).toBe('Huda');
   expect((await settle(waiters, { payment_method: 'Cash' })).body.cashier_name).toBe('Huda');
   expect(await orderOf(waiters)).toMatchObject(huda);
   expect((await settle(own, { payment_method: 'Cash' })).body.cashier_name).toBe('Samer');
+});
+
+test('where a waiter’s round has opened the shift, the bill’s cashier is whoever is signed in at the till', async () => {
+  await manager.post('/api/cashiers', { name: 'Omar', pin: '2222' });
+  const { token } = (await shop.post('/api/cashiers/login', { pin: '2222' })).body;
+  const till = shop.with({ 'x-employee-token': token });
+  await shop.post('/api/shifts/close', { counted_cash: await expectedCash() });
+  const id = await openBill({ cashier_id: '', cashier_name: '' });
+  const share = { method: 'Card', amount: 4, client_payment_id: 'share-omar' };
+  for (const _press of [1, 2]) {
+    expect((await till.post(`/api/orders/${id}/payments`, share)).body.cashier_name).toBe('Omar');
+  }
+  const { body } = await till.post(`/api/orders/${id}/settle`, { payment_method: 'Cash' });
+  expect(body.cashier_name).toBe('Omar');
+  expect(await orderOf(id)).toMatchObject({ cashier_name: 'Omar' });
 });
 
 test('a table has one row in its report, however its bills were paid', async () => {
@@ -289,6 +305,7 @@ describe('a share of a bill', () => {
       success: true,
       paid_total: 4,
       remaining: 6,
+      cashier_name: '',
       duplicate: true,
     });
     expect(await pay(await openBill(), 'Cash', 4, share)).toMatchObject({

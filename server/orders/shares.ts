@@ -1,6 +1,6 @@
 import { leavesNothing, r3 } from '../../shared/money/fils';
 import { describePaymentMethod } from '../../shared/orders/payments';
-import type { PaidFor, ShareReply, ShareRequest } from '../../shared/orders/settle';
+import type { OfCashier, PaidFor, ShareReply, ShareRequest } from '../../shared/orders/settle';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
@@ -13,6 +13,7 @@ import type { DrawerScope } from '../shifts/scope';
 import { emitEvent } from '../sync/ledger';
 import { MOST_LINES, openBill, refuseChangedShares, refuseChangedTotal, sharesOf } from './openBill';
 import { loadPaymentMethods, methodsOfReplay } from './payments';
+import { cashierOf } from './takenBy';
 
 /** What one guest pays of an open bill. */
 type Share = {
@@ -67,15 +68,16 @@ export async function readShare(db: Driver, body: unknown, replay: boolean): Pro
 export async function takeShare(
   tx: Transaction,
   orderId: string,
-  share: Share,
+  share: Share & { by: OfCashier },
   drawer: DrawerScope,
 ): Promise<ShareReply> {
-  const { amount, method, isCash, id, paidFor } = share;
+  const { amount, method, isCash, id, paidFor, by } = share;
   const bill = await openBill(tx, orderId, 'Only an open, unpaid order can take a payment.');
   const { paid } = await sharesOf(tx, orderId);
   const remaining = r3(bill.total - paid);
   if (await bookedUnder(tx, 'order_payments', id, orderId)) {
-    return { success: true, paid_total: paid, remaining, duplicate: true };
+    const { cashier_name } = cashierOf(bill, await shiftForMoney(tx, drawer), by);
+    return { success: true, paid_total: paid, remaining, cashier_name, duplicate: true };
   }
   refuseChangedTotal(bill, share.expectedTotal);
   refuseChangedShares(bill, paid, share.expectedPaid);
@@ -84,9 +86,8 @@ export async function takeShare(
     throw httpError(409, message, 'final_share_use_settle', { remaining });
   }
 
-  const { cashier_id, cashier_name } = bill;
   const shift = isCash
-    ? await ensureOpenShift(tx, { cashier_id, cashier_name, ...drawer })
+    ? await ensureOpenShift(tx, { ...cashierOf(bill, by), ...drawer })
     : await shiftForMoney(tx, drawer);
   await insertRow(tx, 'order_payments', {
     id,
@@ -105,5 +106,6 @@ export async function takeShare(
     order_id: orderId,
     payload: { order_id: orderId, amount, method, client_payment_id: id },
   });
-  return { success: true, paid_total: r3(paid + amount), remaining: r3(remaining - amount) };
+  const { cashier_name } = cashierOf(bill, shift, by);
+  return { success: true, paid_total: r3(paid + amount), remaining: r3(remaining - amount), cashier_name };
 }

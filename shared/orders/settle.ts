@@ -48,4 +48,13 @@ export type PaidFor = { bill: number; units: Record<string, number> };
 /** What a guest has paid already; the lines are not known where they were not said. */
 export type PaidShare = PaymentPart & { paid_for: PaidFor | null };
 
-export type ShareReply = { success: true; paid_total: number; remaining: number; duplicate?: true };
+export type ShareReply = {
+  success: true;
+  paid_total: number;
+  remaining: number;
+  /** For the guest's receipt. */
+  cashier_name: string;
+  duplicate?: true;
+};
+
+export type OfCashier = { cashier_id: string; cashier_name: string };

@@ -191,5 +191,5 @@ async function tookShare(bill: OpenBill, guest: GuestBill, reply: ShareReply): P
   onChanged(now);
   const total = formatMoney(now.total - now.paid_total);
   notify(t('Bill {n} paid — {total} remaining', { n: idx + 1, total }), 'success');
-  printGuestBill(order, displayName, { ...guest, paid: true }, true);
+  printGuestBill({ ...order, cashier_name: reply.cashier_name }, displayName, { ...guest, paid: true }, true);
 }

@@ -1,6 +1,6 @@
 import type { Envelopes } from '../../../shared/envelopes';
 import { fallsShort, r3 } from '../../../shared/money/fils';
-import type { SettleReply } from '../../../shared/orders/settle';
+import type { OfCashier, SettleReply } from '../../../shared/orders/settle';
 import { nowIso } from '../../clock';
 import type { Transaction } from '../../db/contract';
 import { updateRow } from '../../db/row';
@@ -18,6 +18,7 @@ import { refuseAbove } from '../discountCeiling';
 import { debt } from '../effects';
 import { openBill, refuseChangedShares, refuseChangedTotal, sharesOf } from '../openBill';
 import { insertPayments } from '../payments';
+import { cashierOf } from '../takenBy';
 import type { SettleBody } from './body';
 import { discountWhenSettled } from './ceiling';
 import { type ClosedBill, closeBill, closingOf } from './closing';
@@ -26,7 +27,7 @@ import { type ClosedBill, closeBill, closingOf } from './closing';
 export async function settleBill(
   tx: Transaction,
   id: string,
-  settle: SettleBody & { ceiling: number },
+  settle: SettleBody & { ceiling: number; by: OfCashier },
   drawer: DrawerScope,
 ): Promise<SettleReply> {
   const closing = await closingOf(tx, id, settle, drawer.replay);
@@ -41,12 +42,12 @@ export async function settleBill(
   const closed = closeBill(closing, { shares, paid, remaining, replay: drawer.replay });
 
   // The money goes into today's drawer, whenever the guests sat down.
-  const shift = await ensureOpenShift(tx, { ...cashierOf(stored), ...drawer });
-  // A bill that a waiter has opened has no cashier until then.
-  const cashier = cashierOf(stored.cashier_name ? stored : shift);
+  const shift = await ensureOpenShift(tx, { ...cashierOf(stored, settle.by), ...drawer });
+  const cashier = cashierOf(stored, shift, settle.by);
+  const named = !stored.cashier_name && cashier.cashier_name ? cashier : undefined;
   const at = drawer.at || nowIso();
   const owedOn = await accountOfBill(tx, stored, closed, drawer.replay ? settle.owedOn : null);
-  await markSettled(tx, stored, closed, { ...settle, owedOn }, shift);
+  await markSettled(tx, stored, closed, { ...settle, owedOn, named }, shift);
   await insertPayments(tx, { id, date: at }, closed.parts, { after: shares.length, shift });
   if (closed.customer) {
     await debt.book(tx, {
@@ -65,7 +66,11 @@ export async function settleBill(
     kind: 'settle',
     event_id: `${id}:settle`,
     order_id: id,
-    payload: { ...inputsOf(id, settle, closed, total), ...(owedOn && { settlement_account_id: owedOn }) },
+    payload: {
+      ...inputsOf(id, settle, closed, total),
+      ...(owedOn && { settlement_account_id: owedOn }),
+      ...named,
+    },
   });
   return {
     success: true,
@@ -76,12 +81,6 @@ export async function settleBill(
     jofotara: null,
   };
 }
-
-type OfCashier = Pick<OrderRow, 'cashier_id' | 'cashier_name'>;
-const cashierOf = ({ cashier_id, cashier_name }: OfCashier) => ({
-  cashier_id: cashier_id ?? '',
-  cashier_name: cashier_name ?? '',
-});
 
 const discountAtTheEnd = (tx: Transaction, bill: OrderRow, { discount, onTill }: SettleBody) =>
   repriceBill(tx, bill, { discount: { addInvoiceDiscount: discount }, onTill, keepsPreBill: true });
@@ -99,11 +98,13 @@ async function accountOfBill(
   return onTill ?? accountOwing(tx, { payment_method: label, sales_channel_id });
 }
 
+type Paid = Pick<SettleBody, 'tip' | 'tipMethod'> & { owedOn: string | null; named?: OfCashier };
+
 async function markSettled(
   tx: Transaction,
   order: OrderRow,
   { label, owed, customer }: ClosedBill,
-  { tip, tipMethod, owedOn }: Pick<SettleBody, 'tip' | 'tipMethod'> & { owedOn: string | null },
+  { tip, tipMethod, owedOn, named }: Paid,
   shift: StoredShift,
 ): Promise<void> {
   const tipped = tip > 0 && !owed;
@@ -114,7 +115,7 @@ async function markSettled(
     settlement_account_id: owedOn || null,
     shift_id: shift.id,
     business_day_id: shift.business_day_id,
-    ...(!order.cashier_name && shift.cashier_name && cashierOf(shift)),
+    ...named,
     // A bill that stays unpaid would go on holding its table.
     ...(owed && { table_id: null }),
     ...(customer && { customer_id: customer.id, customer_name: customer.name }),

@@ -1,0 +1,27 @@
+import type { Request } from 'express';
+import type { OfCashier } from '../../shared/orders/settle';
+import { employeeOf } from '../access/sessions';
+import { readFields } from '../http/body';
+import { personOf } from '../shifts/people';
+import { isAcceptedReplay } from '../shifts/scope';
+
+/** Who is signed in where money is taken. The cloud hears it from the till. */
+export async function takerOf(req: Request): Promise<OfCashier> {
+  const told = isAcceptedReplay(req) && readFields<OfCashier>(req.body);
+  const employee = told ? null : await employeeOf(req);
+  const { id, name } = told
+    ? personOf(told.cashier_id, told.cashier_name)
+    : personOf(employee?.id, employee?.name);
+  return { cashier_id: id, cashier_name: name };
+}
+
+type Named = { [Name in keyof OfCashier]: string | null };
+
+/**
+ * The first of them that has a name. A bill that a waiter has opened has none until it is paid: then the shift's counts,
+ * or whoever takes the money where the waiter's round has opened the shift as well.
+ */
+export function cashierOf(...candidates: (Named | undefined)[]): OfCashier {
+  const named = candidates.find(candidate => candidate?.cashier_name);
+  return { cashier_id: named?.cashier_id ?? '', cashier_name: named?.cashier_name ?? '' };
+}
