@@ -66,7 +66,7 @@ export function CloseShiftModal({ shift, onClose }: { shift: OpenShiftReply; onC
       locked={running !== null}
       onClose={onClose}
     >
-      <Form onSave={() => end(false)} className="grid gap-4">
+      <Form onSave={() => end(false)} className="tv-tender-form">
         <LockedFields of={{ busy: running !== null, inDoubt }}>
           <div className="tv-close-parts">
             {blind ? (

@@ -45,7 +45,7 @@ export function DrawerCountFields({ shift, count, typed, onChange }: Props) {
         />
         <Difference value={count.difference} />
       </div>
-      <div className="grid content-start gap-3">
+      <div className="tv-close-keys">
         <NumberPad {...field(current)} />
         <Doubt count={count} canHandOver={shift.handoverDropEnabled} />
       </div>
