@@ -1,5 +1,5 @@
 import { ConciergeBell, HandPlatter, LogOut, RefreshCw, SunMoon, UserRoundCheck } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { ReadyTicket } from '../../../shared/kitchen';
 import type { FloorTable } from '../../../shared/tables';
 import type { WaiterContextReply } from '../../../shared/waiters';
@@ -16,6 +16,7 @@ import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Num } from '../../ui/Figures';
 import { Icon } from '../../ui/Icon';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
+import { followBill } from '../order/storedRound';
 import { asWaiter, isMyTable, useCached, waiter, waiterLogout, waiterMayAct } from '../session';
 import { HandOverTablesDialog, SignOutWithTablesDialog } from './handOver';
 import { WaiterTableMenu } from './WaiterTableMenu';
@@ -38,6 +39,7 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
   const { waiter: me, businessName, timerYellow, timerRed } = context;
   const load = useLivePolled<FloorTable[]>('/api/tables', 8000, ['tables', 'orders'], asWaiter);
   const tables = useCached('tavlin_waiter_tables_cache', load.data) ?? [];
+  useEffect(() => load.data?.forEach(followBill), [load.data]);
   const [onlyMine, setOnlyMine] = useState(false);
   const [storedZone, setZone] = useState(() => readDevice(ZONE) ?? '');
   const [acting, setActing] = useState<FloorTable>();

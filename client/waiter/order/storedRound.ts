@@ -4,7 +4,7 @@ import type { TypedRound } from './round';
 
 type StoredRound = TypedRound & {
   at: number;
-  /** The bill for which it was typed. None for a table's first round, and once that bill was closed under it. */
+  /** The bill for which it was typed. A table's first round has none yet, and none has one whose bill was closed. */
   orderId?: string;
 };
 
@@ -21,6 +21,14 @@ export function readRound({ id, order }: Table): TypedRound | undefined {
   if (!stored || Date.now() - stored.at >= KEPT_FOR) return undefined;
   const { at, orderId, ...round } = stored;
   return round.sent || !orderId || orderId === order?.id ? round : undefined;
+}
+
+/** The first dishes of a party belong to the bill that it gets, whoever opens that. */
+export function followBill({ id, order }: Table): void {
+  const stored = readDeviceJson<StoredRound>(keyOf(id));
+  if (stored && order && !stored.orderId && !stored.sent) {
+    writeDeviceJson(keyOf(id), { ...stored, orderId: order.id });
+  }
 }
 
 export function keepRound(tableId: string, round: TypedRound, orderId?: string): void {
