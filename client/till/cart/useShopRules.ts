@@ -3,7 +3,7 @@ import { servicePercentOf, taxRateOf } from '../../../shared/money/branchPolicy'
 import { atLeastZero } from '../../../shared/money/fils';
 import type { PromotionRule } from '../../../shared/money/promotions';
 import { reloadDeviceProfile } from '../../app/deviceProfile';
-import { handsRest, whenHandsRest } from '../../app/hands';
+import { whenHandsRest } from '../../app/hands';
 import { useNews, useShared } from '../../app/news';
 import { usePaymentMethodNews } from '../../app/paymentMethods';
 import { serving } from '../../app/session/useSessionCheck';
@@ -58,7 +58,7 @@ export function useShopKind(): void {
   }, [settings, isServing]);
 }
 
-const readProfileBetweenCustomers = () => handsRest() && !serving.get() && reloadDeviceProfile();
+const readProfileBetweenCustomers = () => whenHandsRest(() => !serving.get() && reloadDeviceProfile());
 
 export function rulesOf(settings: ShopSettings): Omit<MoneyRules, 'promotions'> {
   return {
