@@ -103,6 +103,9 @@ export type KitchenNews = {
   on_paper?: PrintLine[];
 };
 
+/** Part of the reply to a change of a sale: its receipt still waited for the printer and would have been untrue. */
+export type DroppedReceipt = { receipt_dropped?: true };
+
 /** Where a cook can put a card. */
 export const BUMP_TARGETS = ['new', 'preparing', 'ready', 'served'] as const;
 export type BumpTarget = (typeof BUMP_TARGETS)[number];

@@ -333,6 +333,28 @@ test('a receipt whose sale came back whole waits for no printer', async () => {
 });
 
 test.each([
+  {
+    change: 'a dish was taken off it',
+    send: ({ manager, order }: Cafe) =>
+      manager.put(`/api/orders/${order.id}`, { items: [dish('tea')], payment_method: 'Cash' }),
+  },
+  {
+    change: 'it was paid by card after all',
+    send: ({ manager, order }: Cafe) =>
+      manager.post(`/api/orders/${order.id}/payment-method`, { method: 'Card' }),
+  },
+])(
+  'a receipt that still waits when $change is not printed as it was, and whoever changed it is told',
+  async row => {
+    const cafe = await openCafe();
+    cafe.off.add('Counter');
+    await cafe.page.sell();
+    expect((await row.send(cafe)).body).toMatchObject({ success: true, receipt_dropped: true });
+    expect(await cafe.listed()).toEqual([]);
+  },
+);
+
+test.each([
   { what: 'a sale whose cart was emptied', hears: 'at once', paper: ['Bar: tea', 'Grill: kebab'] },
   { what: 'a sale whose cart was emptied', hears: 'after a reload', paper: ['Bar: tea', 'Grill: kebab'] },
   { what: 'a round that was changed', hears: 'at once', paper: ['Bar: tea'] },

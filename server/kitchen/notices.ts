@@ -1,5 +1,5 @@
 import { groupedBy } from '../../shared/groupedBy';
-import { type KitchenNews, kdsStationsOf, type PrintLine } from '../../shared/kitchen';
+import { type DroppedReceipt, type KitchenNews, kdsStationsOf, type PrintLine } from '../../shared/kitchen';
 import { isFired } from '../../shared/orders/courses';
 import { KITCHEN_CANCEL_WINDOW_MS } from '../../shared/orders/kitchenLines';
 import type { OrderLine } from '../../shared/orders/lines';
@@ -114,6 +114,15 @@ export function stopUnbegun(tx: Transaction, work: KitchenWork, isWhole = false)
     await takeOffTickets(tx, work.orderId, work.items);
     if (isWhole) await forgetReceipts(tx, work.orderId);
   });
+}
+
+/** A sale was changed: a receipt that waits for its printer would say what it was before. */
+export async function dropOldReceipts(tx: Transaction, orderId: string): Promise<DroppedReceipt> {
+  let waited = false;
+  await withoutFailing(tx, '[kitchen-jobs] old receipts stay', async () => {
+    waited = await forgetReceipts(tx, orderId);
+  });
+  return waited ? { receipt_dropped: true } : {};
 }
 
 async function cancelOrder(tx: Transaction, work: KitchenWork, orderDate: string): Promise<void> {

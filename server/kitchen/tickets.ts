@@ -60,12 +60,13 @@ function isUnseen({ sheet, dish }: TicketDish): boolean {
   return departments.every(department => !printed[department]?.length);
 }
 
-/** Nobody wants the receipt of an order that was cancelled, or came back whole. */
-export async function forgetReceipts(tx: Transaction, orderId: string): Promise<void> {
-  await tx.run(
+/** Nobody wants the receipt of an order that was cancelled, came back whole or was changed. Answers whether one waited. */
+export async function forgetReceipts(tx: Transaction, orderId: string): Promise<boolean> {
+  const { changes } = await tx.run(
     `DELETE FROM kitchen_print_jobs WHERE ${IS_WAITING} AND kind = 'receipt' AND order_id = ?`,
     orderId,
   );
+  return changes > 0;
 }
 
 type WaitingReceipt = Pick<KitchenPrintJobRow, 'id' | 'order_id' | 'items'>;

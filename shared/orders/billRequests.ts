@@ -1,6 +1,6 @@
-import type { KitchenNews } from '../kitchen';
+import type { DroppedReceipt, KitchenNews } from '../kitchen';
 import type { Discount } from '../money/lines';
-import type { MaybeRepeated } from '../replies';
+import type { DoneReply, MaybeRepeated } from '../replies';
 import type { StockWarning } from '../stock/items';
 import type { OrderLine } from './lines';
 import type { ShownLine } from './sentLines';
@@ -69,7 +69,8 @@ export type BillDiscountReply = BillReply & { discount_total: number; invoice_di
 
 /** `POST /api/orders/:id/payment-method` */
 export type PaymentFixRequest = { method: string };
-export type PaymentFixReply = { success: true; changed: boolean; method: string; prev_method: string };
+export type PaymentFixReply = DoneReply &
+  DroppedReceipt & { changed: boolean; method: string; prev_method: string };
 
 /** `POST /api/orders/:id/print-bill`. The paper must show this total. */
 export type PreBillReply = { success: true; bill_printed_at: string; reprint: boolean; total: number };

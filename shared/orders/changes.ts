@@ -1,4 +1,4 @@
-import type { KitchenNews } from '../kitchen';
+import type { DroppedReceipt, KitchenNews } from '../kitchen';
 import type { DoneReply } from '../replies';
 import type { StockWarning } from '../stock/items';
 import type { ExpectedOrder } from './asShown';
@@ -36,4 +36,6 @@ export type BulkVoidReply = Record<
 
 /** `PUT /api/orders/:id` */
 export type OrderEditRequest = { items: OrderLine[]; payment_method: string } & Partial<ExpectedOrder>;
-export type OrderEditReply = DoneReply & KitchenNews & { total: number; warnings: StockWarning[] };
+export type OrderEditReply = DoneReply &
+  KitchenNews &
+  DroppedReceipt & { total: number; warnings: StockWarning[] };

@@ -21,7 +21,7 @@ import { Money, Num } from '../../ui/Figures';
 import { formatMoney, formatQty } from '../../ui/format';
 import { Note } from '../../ui/States';
 import { methodName } from './marks';
-import { MAY_BE_FILED } from './useCorrections';
+import { MAY_BE_FILED, tellDroppedReceipt } from './useCorrections';
 
 type Props = {
   order: LoggedOrder;
@@ -68,12 +68,13 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
         await onOutdated();
         return (await isSavedAlready(order.id, items, changes.method ?? paidBy)) ?? reply;
       },
-      onSaved({ total }) {
+      onSaved({ total, receipt_dropped }) {
         const told =
           typeof total === 'number'
             ? t('Order updated. New total: {total}', { total: formatMoney(total) })
             : t('Order updated.');
         notifier().notify(told, 'success');
+        if (receipt_dropped) tellDroppedReceipt();
         onSaved();
       },
     },

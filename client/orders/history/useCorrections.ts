@@ -8,7 +8,7 @@ import { formatOrderRef } from '../../../shared/orders/reference';
 import { api, LONG_WORK, orSaying } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { paymentMethodLabel } from '../../app/paymentMethods';
-import { phrase, useLang } from '../../i18n/language';
+import { phrase, translate, useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { withQuery } from '../../office/useFilters';
 import { billPath } from '../../till/table/billRequests';
@@ -20,6 +20,13 @@ export const MAY_BE_FILED = phrase(
   'The tax authority may have the invoice of this order: it was sent once and no answer came. Make sure before you go on.',
 );
 const NOT_TAKEN = 'لم يقبل النظام الفاتورة بعد.';
+
+/** It waited for its printer, and would have said what the order was before. */
+export const tellDroppedReceipt = () =>
+  notifier().notify(
+    translate('Its receipt had not been printed yet. Open the order and print it again.'),
+    'warning',
+  );
 
 export type CorrectionProps = {
   order: LoggedOrder;
@@ -46,6 +53,7 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
         ),
       done: t('Payment method changed to {m}.', { m: paymentMethodLabel(method, t) }),
     });
+    if (reply?.ok && reply.data.receipt_dropped) tellDroppedReceipt();
     await readAgain();
     return Boolean(reply?.ok);
   }

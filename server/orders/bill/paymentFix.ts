@@ -5,6 +5,7 @@ import type { OrderRow } from '../../db/rows';
 import { readFields } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { genId } from '../../ids';
+import { dropOldReceipts } from '../../kitchen/notices';
 import { emitEvent } from '../../sync/ledger';
 import { changeOrder, orderForChange, withItsDrawers } from '../change';
 import { changeMethod } from '../changeMethod';
@@ -40,7 +41,7 @@ export async function fixPaymentMethod(
     order_seq: order.order_seq,
     payload: { order_id: orderId, method, prev_method },
   });
-  return { success: true, changed: true, method, prev_method };
+  return { success: true, changed: true, method, prev_method, ...(await dropOldReceipts(tx, orderId)) };
 }
 
 function refuseUnfixable(order: OrderRow): void {

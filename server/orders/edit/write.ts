@@ -9,7 +9,7 @@ import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
-import { stopUnbegun } from '../../kitchen/notices';
+import { dropOldReceipts, stopUnbegun } from '../../kitchen/notices';
 import { dishesLost } from '../../kitchen/plates';
 import { channelOfSale } from '../../money/channels';
 import { stampItemsCogs } from '../../stock/cogs';
@@ -56,7 +56,7 @@ export async function editOrder(
   const reply = await withItsDrawers(tx, id, () => rebook(tx, order, edit));
   const items = dishesLost(storedLines(order), edit.lines);
   const work = { orderId: id, items, createdBy: by.name, tableName: kitchenLabel(order) };
-  return { ...reply, ...(await stopUnbegun(tx, work)) };
+  return { ...reply, ...(await stopUnbegun(tx, work)), ...(await dropOldReceipts(tx, id)) };
 }
 
 async function rebook(tx: Transaction, order: OrderRow, edit: OrderEdit): Promise<OrderEditReply> {

@@ -23,6 +23,8 @@ export const history = {
   'Failed to update order.': 'تعذّر تعديل الطلب.',
   'Order updated. New total: {total}': 'تم تعديل الطلب. الإجمالي الجديد: {total}',
   'Order updated.': 'تم تعديل الطلب.',
+  'Its receipt had not been printed yet. Open the order and print it again.':
+    'لم تكن فاتورته قد طُبعت بعد. افتح الطلب واطبعها من جديد.',
   'Edit Order #{number}': 'تعديل الطلب رقم {number}',
   'No items left — cancel or void the order instead.': 'لم يبقَ أي صنف — تراجع أو أبطل الطلب.',
   'Items subtotal (before tax and discounts)': 'مجموع الأصناف (قبل الضريبة والخصومات)',
