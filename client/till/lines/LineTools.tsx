@@ -120,12 +120,9 @@ function useRemoval(cartKey: string) {
       return notify(text, 'info', t('The cart cannot be emptied'));
     }
     const sold = freeze();
-    const mayBeBooked = isLast && isInDoubt(sold);
-    if (mayBeBooked && !(await confirmAnother(t('Remove item')))) return;
+    if (isLast && isInDoubt(sold) && !(await confirmAnother(t('Remove item')))) return;
     removeFromCart(cartKey);
-    if (!mayBeBooked) return;
-    clearUndo(); // brought back, it would print a second time
-    giveUp(sold);
+    if (isLast && giveUp(sold)) clearUndo(); // brought back, it would print a second time
   }, [locked, isLast, cartKey, removeFromCart, freeze, clearUndo, notify, t]);
   return { locked, remove };
 }

@@ -60,9 +60,14 @@ export const isInDoubt = ({ unheardId, clientOrderId }: SentSale['sold']): boole
 const givenUp = () => import('../givenUp');
 fetchLater(givenUp);
 
-/** The cart of this sale was emptied. Should it be booked all the same, the cashier hears of it, and the kitchen. */
-export function giveUp(sold: SentSale['sold']): void {
-  if (isInDoubt(sold)) void givenUp().then(({ giveUpSale }) => giveUpSale(sold));
+/**
+ * The cart of this sale was emptied. Should it be booked all the same, the cashier hears of it, and the kitchen. It may
+ * arrive even after the server has said that it is not there. Answers whether that can be.
+ */
+export function giveUp(sold: SentSale['sold']): boolean {
+  const mayArrive = sold.unheardId === sold.clientOrderId;
+  if (mayArrive) void givenUp().then(({ giveUpSale }) => giveUpSale(sold));
+  return mayArrive;
 }
 
 /** Moves the cart to or from the held sales; it cannot be paid meanwhile, or it would wait there still. */
