@@ -3,8 +3,9 @@ import { expect, test } from 'vitest';
 import { makeProduct, setFeatures } from '../makers';
 import { withManagerPin } from '../manager';
 import { openTestShop } from '../shop';
-import { button, enterKeys } from './controls';
+import { button, enterKeys, handAtWork } from './controls';
 import { openScreen } from './screen';
+import { enterTill, openShop } from './tillScreen';
 
 /** A cashier at the till of a café that also sells on a platform. */
 async function openTill() {
@@ -147,4 +148,17 @@ test('on an upright tablet and a phone the header’s parts lie side by side, an
   await page.getByRole('button', { name: 'حفظ فقط' }).click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await order.waitFor();
+});
+
+test('what the owner fixes for a till reaches it though its mouse trembles', async () => {
+  const { shop, owner } = await openShop('cafe', { tables: true });
+  const { page } = await enterTill(shop, { before: page => page.clock.install() });
+  const tables = page.getByRole('banner').getByText('Tables', { exact: true });
+  await tables.waitFor();
+  await handAtWork(page);
+  await owner.post('/api/device-profiles', { name: 'Counter', is_default: 1, show_tables_button: 0 });
+  for (let second = 0; (await tables.count()) > 0; second++) {
+    expect(second).toBeLessThan(40);
+    await page.clock.runFor(1000);
+  }
 });
