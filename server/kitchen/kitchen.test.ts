@@ -158,6 +158,21 @@ test.each([
   expect(await board()).toEqual(sent);
 });
 
+test.each([YEARS, -YEARS])(
+  'dishes wait on though the first sale after a clock that moved by %i minutes begins a new day',
+  async minutes => {
+    const clock = setTime('2026-03-01T10:00:00Z');
+    const { shop, board } = await openRestaurant();
+    await sell(shop, { items: [dish('kebab')] });
+    clock.pass(minutes);
+    await sell(shop, { items: [dish('tea')] });
+    expect(await shop.rows('business_days')).toHaveLength(2);
+    expect((await board()).sort()).toEqual([' new: 1 kebab', ' new: 1 tea']);
+    clock.pass(361);
+    expect(await board()).toEqual([' new: 1 tea']);
+  },
+);
+
 test('what was paid and never ended leaves the board with the next day, once it is six hours old', async () => {
   const clock = setTime('2026-03-01T20:00:00Z');
   const { shop, manager, board } = await openRestaurant();
