@@ -63,6 +63,9 @@ test.each([
     await nextSecond();
     const { body } = await till.post('/api/backup/run');
     expect(body.ok).toBe(copied);
+    // Another in the same second finds its name taken, which is no news of the damage.
+    await till.post('/api/backup/run');
+    expect(await damage()).toMatchObject({ copied });
     const [newest] = (await till.get('/api/backup/list')).body;
     expect((await till.post('/api/backup/restore-newest')).status).toBe(403);
     expect((await till.post('/api/backup/restore', { path: newest.path }, PIN)).status).toBe(200);

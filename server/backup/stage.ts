@@ -1,6 +1,7 @@
 import { existsSync, renameSync, statSync } from 'node:fs';
 import { basename } from 'node:path';
 import Database from 'better-sqlite3';
+import { isDiskFull } from '../db/damage';
 import { openShopFile } from '../db/start/open';
 import type { Booked } from './booked';
 import { copyDatabase } from './copies';
@@ -73,7 +74,7 @@ async function startOnce(file: string): Promise<void> {
     await shop.run("UPDATE backup_config SET last_error = ''");
     await shop.exec('PRAGMA journal_mode = DELETE').finally(shop.close);
   } catch (error) {
-    if ((error as { code?: string }).code === 'SQLITE_FULL') throw error;
+    if (isDiskFull(error)) throw error;
     throw notABackup();
   }
 }

@@ -1,6 +1,10 @@
 /** What SQLite says of a file of which parts are broken: a power cut, a worn disk. */
 export const isDamage = (error: unknown): boolean => /^SQLITE_(CORRUPT|NOTADB)/.test(codeOf(error) ?? '');
 
+/** Also said where SQLite finds no room for the index of its log, which it needs to open a shop that was closed. */
+export const isDiskFull = (error: unknown): boolean =>
+  ['SQLITE_FULL', 'SQLITE_IOERR_SHMSIZE', 'ENOSPC'].includes(codeOf(error) ?? '');
+
 /** The name of an error as programs know it. */
 export function codeOf(error: unknown): string | undefined {
   const { code } = (error ?? {}) as { code?: unknown };

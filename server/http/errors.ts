@@ -1,6 +1,6 @@
 import type { ErrorRequestHandler, Request } from 'express';
 import type { RefusalFacts } from '../../shared/refusals';
-import { codeOf, isDamage } from '../db/damage';
+import { codeOf, isDamage, isDiskFull } from '../db/damage';
 
 /** What a screen needs to act on a refusal, sent beside `error` and `code`. */
 type ErrorContext<Code> = Code extends keyof RefusalFacts ? RefusalFacts[Code] : Record<string, unknown>;
@@ -44,7 +44,8 @@ export const answerErrors =
     }
     console.error('API Error:', error);
     res.status(500);
-    if (codeOf(error) === 'SQLITE_FULL') res.json(DISK_FULL);
+    if (isDiskFull(error)) res.json(DISK_FULL);
+    else if (codeOf(error)?.startsWith('SQLITE_BUSY')) res.json(DATA_IN_USE);
     else if (isDamage(error)) res.json({ ...DATA_DAMAGED, ...filesFor(req) });
     else res.json({ error: messageOf(error) });
   };
@@ -54,6 +55,10 @@ export const messageOf = (error: unknown) => (error instanceof Error ? error.mes
 const DISK_FULL = {
   error: 'The disk is full: nothing was saved. Make room on it and try again.',
   code: 'disk_full',
+};
+const DATA_IN_USE = {
+  error: 'The shop’s data is open in another program: nothing was saved. Close that program and try again.',
+  code: 'data_in_use',
 };
 const DATA_DAMAGED = {
   error:

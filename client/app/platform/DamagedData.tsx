@@ -15,22 +15,33 @@ import { usePolled } from '../usePolled';
 /** For the machine that holds the shop's data. */
 export const DamagedData = () => useIsMainMachine() && <Damage />;
 
+const LAST_BACKUP = '/api/backup/damage';
+
 function Damage() {
   const { t } = useLang();
   // The last backup has found it, or something that was asked for since.
-  const { data, refresh } = usePolled<ShopDamage | null>('/api/backup/damage', MINUTE_MS);
+  const { data, refresh } = usePolled<ShopDamage | null>(LAST_BACKUP, MINUTE_MS);
   useAfterWrites(/api\/backup/, refresh);
-  const [isMet, setMet] = useState(false);
+  const [met, setMet] = useState<'some' | 'all'>();
   useEffect(
     () =>
-      watchReplies((_path, reply) => {
-        if (factsOf(reply, 'data_unreadable')?.file) setMet(true);
-        // The program starts again, maybe with another file.
-        else if (!reply.ok && reply.code === NO_ANSWER) setMet(false);
+      watchReplies((path, reply) => {
+        const isAll = path === LAST_BACKUP;
+        if (factsOf(reply, 'data_unreadable')?.file) setMet(known => (isAll ? 'all' : (known ?? 'some')));
+        // The program starts again, maybe with another file. One that nobody could open is another for certain.
+        else if (!reply.ok && reply.code === NO_ANSWER) setMet(undefined);
+        else if (isAll && reply.ok) setMet(known => (known === 'all' ? undefined : known));
       }),
     [],
   );
-  const words = useAtRest(data ? whatToDo(data, t) : isMet && t('Take a copy now and restore it.'), URGENT);
+  const words = useAtRest(
+    data
+      ? whatToDo(data, t)
+      : met === 'all'
+        ? t('It can’t be opened any more. The newest copy can take its place.')
+        : met && t('Take a copy now and restore it.'),
+    URGENT,
+  );
   return (
     words && (
       <Banner

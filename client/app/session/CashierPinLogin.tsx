@@ -10,7 +10,7 @@ import { FirstStartGate } from './FirstStartGate';
 
 export function CashierPinLogin() {
   return (
-    <FirstStartGate>
+    <FirstStartGate atTill>
       <PinLogin />
     </FirstStartGate>
   );

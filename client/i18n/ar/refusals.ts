@@ -253,6 +253,8 @@ export const refusals = {
   'The same material appears more than once.': 'نفس المادة مكرّرة في المكوّنات.',
   'The shop’s data is damaged: nothing was saved. Open Backups in the settings, take a copy and restore it.':
     'ملف بيانات المحل تالف، فلم يُحفظ شيء. افتح «النسخ الاحتياطي» في الإدارة، وخذ نسخة ثم استرجعها.',
+  'The shop’s data is open in another program: nothing was saved. Close that program and try again.':
+    'ملف بيانات المحل مفتوح في برنامج آخر، فلم يُحفظ شيء. أغلق ذلك البرنامج ثم حاول مرة ثانية.',
   'This machine has no copy that could take its place.': 'لا توجد على هذا الجهاز نسخة سليمة لاسترجاعها.',
   'The shop cloud does not answer. Check the internet connection, then try again.':
     'سحابة المحل لا تجيب. تأكد من الإنترنت ثم حاول مرة ثانية.',

@@ -11,6 +11,8 @@ export const appPlatform = {
   'Put the newest copy in place': 'استرجع أحدث نسخة',
   'The copy is ready. Close the program and start it again.': 'النسخة جاهزة. أغلق البرنامج وشغّله من جديد.',
   'By hand': 'يدوياً',
+  'It can’t be opened any more. The newest copy can take its place.':
+    'لم يعد ممكناً فتحه. يمكن استرجاع أحدث نسخة مكانه.',
   'Take a copy now and restore it.': 'خذ نسخة الآن ثم استرجعها.',
   'Take a copy now and restore it: nothing is lost.': 'خذ نسخة الآن ثم استرجعها، ولن يضيع شيء.',
   'No copy of it could ever be made. Keep the computer on and ask for help.':
