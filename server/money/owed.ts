@@ -1,3 +1,4 @@
+import { isOpen, standingOf } from '../../shared/orders/standing';
 import type { Driver } from '../db/contract';
 import type { OrderRow } from '../db/rows';
 
@@ -27,6 +28,22 @@ export async function accountOwing(
     sales_channel_id,
   );
   return account?.id ?? null;
+}
+
+type Told = Closed & Pick<OrderRow, 'status' | 'payment_status' | 'table_id' | 'settlement_account_id'>;
+
+/**
+ * How the cloud is to book an order. It hears of no handover: what somebody owes, or will owe once it is handed over,
+ * would never become a sale there.
+ */
+export async function bookedAs(db: Driver, order: Told) {
+  const onHandover = isOpen(order) && !order.table_id ? await accountOwing(db, order) : null;
+  const settlement_account_id = order.settlement_account_id || onHandover;
+  const isOwed = standingOf({ ...order, settlement_account_id }) === 'owed';
+  return {
+    booked_as: { status: isOwed ? 'Completed' : order.status, payment_status: order.payment_status },
+    ...(settlement_account_id && { settlement_account_id }),
+  };
 }
 
 /** Whether the order's sales channel pays the shop later, through an account of its own. */

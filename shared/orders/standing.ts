@@ -31,14 +31,6 @@ function hasDebtor({ status, payment_method, table_id, settlement_account_id }: 
 export const isOpen = (order: StandingFacts): boolean => standingOf(order) === 'open';
 
 /**
- * How the cloud is to book an order. It hears of no handover: what somebody owes would never become a sale there.
- */
-export const bookedAs = (order: StandingFacts) => ({
-  status: standingOf(order) === 'owed' ? 'Completed' : order.status,
-  payment_status: order.payment_status ?? '',
-});
-
-/**
  * Whether the bill still takes dishes and money. An app's order does, although the app owes it: its driver may pay.
  * Once a bill is closed with a method, nobody is asked for it any more.
  */

@@ -18,7 +18,7 @@ export const orderLines = {
   customer: ({ receipt, words }) =>
     (receipt.customerName || receipt.customerPhone || receipt.deliveryAddress || receipt.dueLabel) && (
       <>
-        <Row label={words.customer} value={receipt.customerName} />
+        <Row label={words.customer} value={receipt.customerName} long />
         <Row label={words.phone} value={receipt.customerPhone} ltr />
         <Row label={words.address} value={receipt.deliveryAddress} long />
         <Row label={words.pickup} value={receipt.dueLabel} />

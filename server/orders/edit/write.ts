@@ -1,7 +1,7 @@
 import { isPlanSale, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import type { RebuiltOrderMoney } from '../../../shared/money/reprice';
 import type { OrderEditReply } from '../../../shared/orders/changes';
-import { bookedAs, isBillOpen } from '../../../shared/orders/standing';
+import { isBillOpen } from '../../../shared/orders/standing';
 import { changeCreditSale } from '../../customers/accounts';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
 import type { Driver, Transaction } from '../../db/contract';
@@ -12,6 +12,7 @@ import { genId } from '../../ids';
 import { dropOldReceipts, stopUnbegun } from '../../kitchen/notices';
 import { dishesLost } from '../../kitchen/plates';
 import { channelOfSale } from '../../money/channels';
+import { bookedAs } from '../../money/owed';
 import { stampItemsCogs } from '../../stock/cogs';
 import { stampComboComponents } from '../../stock/combos';
 import { stampRecipeFactors } from '../../stock/recipeFactors';
@@ -114,7 +115,6 @@ async function tellTheCloud(
       total: money.total,
       items,
       payment_method: order.payment_method ?? '',
-      booked_as: bookedAs(order),
       ...((await wasPaidLater(tx, order)) && { payment_status: 'paid' }),
       ...(payment.parts.length > 0 && { payments: payment.parts }),
       client_order_id: id,
@@ -125,6 +125,7 @@ async function tellTheCloud(
       ...offersGiven(money.promo),
       ...(order.customer_id && { loyalty_points_earned: order.loyalty_points_earned }),
       ...stillTrue(order),
+      ...(await bookedAs(tx, order)),
     },
   });
 }

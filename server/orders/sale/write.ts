@@ -1,9 +1,8 @@
 import type { Envelopes } from '../../../shared/envelopes';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { bookedAs } from '../../../shared/orders/standing';
 import type { StockWarning } from '../../../shared/stock/items';
 import type { Driver, Transaction } from '../../db/contract';
-import { accountOwing } from '../../money/owed';
+import { accountOwing, bookedAs } from '../../money/owed';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/ensureShift';
 import type { StoredShift } from '../../shifts/scope';
@@ -15,7 +14,7 @@ import { emitEvent } from '../../sync/ledger';
 import { stampCourses } from '../courses';
 import { debt, goods, loyalty } from '../effects';
 import { dropHeldCart } from '../heldSales';
-import { insertOrder, type NewOrder } from '../insert';
+import { insertOrder } from '../insert';
 import { nextOrderSeq } from '../numbers';
 import { offersGiven } from '../offers';
 import { insertPayments } from '../payments';
@@ -60,7 +59,7 @@ export async function writeSale(tx: Transaction, sale: DecidedSale): Promise<Boo
     event_id: id,
     order_id: id,
     order_seq: orderSeq,
-    payload: { ...inputsOf(sale, order), ...(owedOn && { settlement_account_id: owedOn }) },
+    payload: { ...inputsOf(sale, orderSeq), ...(await bookedAs(tx, order)) },
   });
   return { orderSeq, lines, points, warnings, ...sale };
 }
@@ -107,7 +106,7 @@ async function moveCustomerMoney(
 }
 
 /** From this the cloud books the same sale by the same rules; so it says what was asked, not what came of it. */
-function inputsOf(sale: DecidedSale, order: NewOrder): Envelopes['sale'] {
+function inputsOf(sale: DecidedSale, orderSeq: number): Omit<Envelopes['sale'], 'booked_as'> {
   const { id, body, price, table, waiter, terms, method, payment } = sale;
   const { buyer } = body;
   return {
@@ -125,8 +124,7 @@ function inputsOf(sale: DecidedSale, order: NewOrder): Envelopes['sale'] {
     ...offersGiven(price.promotions),
     ...(terms.points > 0 && { loyalty_points_used: terms.points }),
     client_order_id: id,
-    order_seq: order.order_seq,
-    booked_as: bookedAs(order),
+    order_seq: orderSeq,
     ...body.asSent,
     // One who is unknown or switched off was not attached.
     ...(body.customerId && { customer_id: terms.customer?.id ?? null }),

@@ -93,9 +93,10 @@ async function accountOfBill(
   onTill: string | null,
 ): Promise<string | null> {
   if (!owed) return null;
+  if (onTill) return onTill;
   // Its channel may have owed the bill already, on the account of that day.
   if (label === 'ChannelCredit' && settlement_account_id) return settlement_account_id;
-  return onTill ?? accountOwing(tx, { payment_method: label, sales_channel_id });
+  return accountOwing(tx, { payment_method: label, sales_channel_id });
 }
 
 type Paid = Pick<SettleBody, 'tip' | 'tipMethod'> & { owedOn: string | null; named?: OfCashier };
