@@ -80,6 +80,13 @@ test('a computer that joins with a material of the same name leaves the other br
   await bodyOf(desktop.post('/ingest', { rows: [told], pull_cursor: ops.at(-1).seq }));
   await bodyOf(atB.post('/api/orders', saleOf({ items: [lineOf(latte)] })));
   expect(await bodyOf(atB.get(`/api/inventory/${cups}`))).toMatchObject({ quantity: 95 });
+
+  // So does the recipe of a dish that the computer brings along.
+  const mocha = { entity: 'products', entity_id: 'mocha', data: { name: 'Mocha', price: 3, category: '' } };
+  const itsRecipe = { ...told, entity_id: 'mocha', data: { id: 'mocha', lines } };
+  await bodyOf(desktop.post('/ingest', { rows: [mocha, itsRecipe] }));
+  await bodyOf(atB.post('/api/orders', saleOf({ items: [lineOf('mocha')] })));
+  expect(await bodyOf(atB.get(`/api/inventory/${cups}`))).toMatchObject({ quantity: 93 });
 });
 
 test('with all locations in view a recipe names each item once, and its stock is what they hold together', async () => {

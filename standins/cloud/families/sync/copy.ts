@@ -68,16 +68,20 @@ export const linesOf =
     }
   };
 
-/** A recipe that names a shared material goes on doing so when a desktop tells it with its own id for that. */
+/**
+ * A desktop may have an id of its own for a material that the other branches share. The recipes are theirs too, so they
+ * name the shared one; of several, the one that the recipe has named before.
+ */
 const recipeOf =
   (table: 'product_recipes' | 'modifier_option_recipes', parent: string): Copy =>
   async (tx, id, data) => {
     const renamed = await tx.all<{ own: string; shared: string }>(
-      `SELECT own.id AS own, line.inventory_id AS shared
-         FROM ${table} AS line
-         JOIN stock_matrix_rows() AS item ON item.id = line.inventory_id
-         JOIN inventory AS own ON own.name = item.name AND own.id <> item.id
-        WHERE line.${parent} = ?`,
+      `SELECT own.id AS own, item.id AS shared
+         FROM inventory AS own
+         JOIN stock_matrix_rows() AS item ON item.name = own.name AND item.id <> own.id
+         JOIN branches AS place ON place.id = item.branch_id AND place.catalog_mode <> 'independent'
+        WHERE place.id NOT IN (SELECT branch_id FROM ingest_keys WHERE business_id = app_current_business())
+        ORDER BY item.id IN (SELECT inventory_id FROM ${table} WHERE ${parent} = ?)`,
       id,
     );
     const shared = new Map(renamed.map(row => [row.own, row.shared]));
