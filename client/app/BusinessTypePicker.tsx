@@ -4,10 +4,10 @@ import { type BusinessType, sellsGoods } from '../../shared/businessTypes';
 import type { MessageReply } from '../../shared/replies';
 
 import { api } from './api';
+import { useSubmit } from './attempts/useSubmit';
 import { BUSINESS_ICONS } from './businessTypeChoices';
 import { OptionButton } from './OptionCardGrid';
 import { Failure, SignInFrame } from './SignInFrame';
-import { useSubmit } from './useSubmit';
 
 // In Arabic only, like the web account's sign-in before it.
 const WEB_BUSINESS_TYPE_CARDS = [

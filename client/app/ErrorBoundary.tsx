@@ -1,6 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { ErrorScreen } from './ErrorScreen';
-import { renewIfOutdated } from './renewal';
+import { renewIfOutdated } from './renewal/renewal';
 
 type Props = { inline?: boolean; children: ReactNode };
 type State = { hasError: boolean; error: Error | null };

@@ -2,7 +2,7 @@ import { RotateCw } from 'lucide-react';
 import { useLang } from '../i18n/language';
 import { Button, Buttons } from '../ui/Button';
 import { classes } from '../ui/classes';
-import { renewPage } from './renewal';
+import { renewPage } from './renewal/renewal';
 
 type Props = {
   message: string;

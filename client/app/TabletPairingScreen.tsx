@@ -6,8 +6,8 @@ import { Form } from '../ui/Form';
 import { TextField } from '../ui/TextField';
 import { westernDigits } from '../ui/typed';
 import { api, type Reply } from './api';
+import { useSubmit } from './attempts/useSubmit';
 import { SignInFrame } from './SignInFrame';
-import { useSubmit } from './useSubmit';
 
 export function TabletPairingScreen() {
   const { t } = useLang();

@@ -3,9 +3,9 @@ import { useLang } from '../i18n/language';
 import { Banner } from '../ui/Banner';
 import { Button } from '../ui/Button';
 import { Num } from '../ui/Figures';
+import { URGENT, useAtRest } from './hands/useAtRest';
 import { dismiss, notices, type Unseen } from './notices';
 import { useStore } from './store';
-import { URGENT, useAtRest } from './useAtRest';
 
 /** What the kitchen knows nothing of, until somebody has gone and told it. */
 export function UntoldKitchen() {

@@ -1,6 +1,6 @@
 import type { RefusalFacts } from '../../shared/refusals';
 import { isForeign, knownText, translate } from '../i18n/texts';
-import { randomHex } from './callerId';
+import { randomHex } from './attempts/callerId';
 
 /** What a refused request answered, beside `error` and `code`: counts, a permission, choices; else its `text`. */
 type Refusal = Record<string, unknown>;

@@ -1,4 +1,4 @@
-import { randomHex } from './callerId';
+import { randomHex } from './attempts/callerId';
 import { readDevice, writeDevice } from './device';
 
 /** The desktop shell's online flavour. */

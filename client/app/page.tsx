@@ -1,6 +1,6 @@
 import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 import { LazyPageFallback } from './LoadingTile';
-import { renewIfOutdated } from './renewal';
+import { renewIfOutdated } from './renewal/renewal';
 
 /** A browser may still ask whether to leave. Whoever stays gets the error. */
 const UNLOADED_WITHIN = 10_000;

@@ -7,7 +7,7 @@ import {
 } from '../../shared/money/paymentMethods';
 import { phrase, type Translate } from '../i18n/language';
 import { api, NO_ANSWER } from './api';
-import { isDialogOpen } from './hands';
+import { isDialogOpen } from './hands/hands';
 import { useNews } from './news';
 import { createLoadedStore, useStore } from './store';
 import { useTablet } from './tablet';

@@ -10,10 +10,10 @@ import {
   type PairingLinkRequest,
 } from '../../shared/web/waiterDevices';
 import { factsOf } from '../app/api';
+import { useSubmit } from '../app/attempts/useSubmit';
 import { notifier } from '../app/NotifyProvider';
 import { useEvery } from '../app/useEvery';
 import type { Load } from '../app/useLoad';
-import { useSubmit } from '../app/useSubmit';
 import { useLang } from '../i18n/language';
 import { SettingsCard } from '../office/SettingsCard';
 import { useAction } from '../office/useAction';

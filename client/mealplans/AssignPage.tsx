@@ -9,10 +9,10 @@ import type {
   Subscriber,
 } from '../../shared/mealPlans';
 import { sumOf } from '../../shared/money/fils';
-import { LockedFields } from '../app/LockedFields';
+import { LockedFields } from '../app/attempts/LockedFields';
+import { useSubmit } from '../app/attempts/useSubmit';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
-import { useSubmit } from '../app/useSubmit';
 import { FormError } from '../office/FormDialog';
 import { allOf, Loaded } from '../office/Loaded';
 import { Button } from '../ui/Button';

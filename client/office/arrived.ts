@@ -1,5 +1,5 @@
 import type { Reply } from '../app/api';
-import { RECORDED_BEFORE } from '../app/attempts';
+import { RECORDED_BEFORE } from '../app/attempts/attempts';
 
 /** For a file that is taken again after a lost answer: what was recorded before has arrived, and its first answer counts. */
 export const arrived = <T>(reply: Reply<T>): Reply<T> =>

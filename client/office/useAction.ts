@@ -1,10 +1,10 @@
 import { useContext, useState } from 'react';
 import type { Reply } from '../app/api';
+import { tellFailure } from '../app/attempts/tellFailure';
+import { useAttempts } from '../app/attempts/useSubmit';
 import { notifier } from '../app/NotifyProvider';
 import type { ConfirmOptions } from '../app/questions';
 import { createStore, useStore } from '../app/store';
-import { tellFailure } from '../app/tellFailure';
-import { useAttempts } from '../app/useSubmit';
 import { Stops, type Writes } from './useStop';
 
 export type Action<Answer> = {

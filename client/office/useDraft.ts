@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { Reply } from '../app/api';
+import { type Submission, useSubmit } from '../app/attempts/useSubmit';
 import { type ConfirmOptions, confirm } from '../app/questions';
-import { type Submission, useSubmit } from '../app/useSubmit';
 import { useUnsavedGuard } from '../app/useUnsavedGuard';
 import { changesOf } from './changes';
 

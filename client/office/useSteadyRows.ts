@@ -1,5 +1,5 @@
+import { useSteadyPlaces } from '../app/hands/useSteadyPlaces';
 import type { Load } from '../app/useLoad';
-import { useSteadyPlaces } from '../app/useSteadyPlaces';
 
 const NONE: never[] = [];
 

@@ -4,7 +4,7 @@ import type { Bill } from '../../shared/orders/bill';
 import type { StatusReply, StatusRequest } from '../../shared/orders/changes';
 import { isCancelled } from '../../shared/orders/log';
 import { api, type Reply } from '../app/api';
-import { mayBeBooked } from '../app/attempts';
+import { mayBeBooked } from '../app/attempts/attempts';
 import { notifier } from '../app/NotifyProvider';
 import type { ConfirmOptions } from '../app/questions';
 import { translate as t } from '../i18n/language';

@@ -1,7 +1,7 @@
 import type { DuePaperRequest, PrintAckRequest } from '../../shared/kitchen';
 import type { DoneReply } from '../../shared/replies';
-import { afterSilence } from '../app/afterSilence';
 import { api, NO_ANSWER, type Reply } from '../app/api';
+import { afterSilence } from '../app/attempts/afterSilence';
 import { isOnlineTill, onlineDeviceId } from '../app/onlineTill';
 
 /*

@@ -7,10 +7,10 @@ import {
 } from '../../shared/cashiers';
 import type { MessageReply } from '../../shared/replies';
 import { api } from '../app/api';
+import { useSubmit } from '../app/attempts/useSubmit';
 import { notifier } from '../app/NotifyProvider';
 import { holdAdminPin } from '../app/session/adminPin';
 import { useLoad } from '../app/useLoad';
-import { useSubmit } from '../app/useSubmit';
 import { isWebEdition } from '../app/webSession';
 import { useLang } from '../i18n/language';
 import { SettingsCard } from '../office/SettingsCard';

@@ -7,9 +7,9 @@ import { type Translate, useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
 import { formatDateTime } from '../../ui/format';
 import { factsOf, NO_ANSWER, watchReplies } from '../api';
+import { URGENT, useAtRest } from '../hands/useAtRest';
 import { useIsMainMachine } from '../tablet';
 import { useAfterWrites } from '../useAfterWrites';
-import { URGENT, useAtRest } from '../useAtRest';
 import { usePolled } from '../usePolled';
 
 /** For the machine that holds the shop's data. */

@@ -6,12 +6,12 @@ import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { ltr } from '../../ui/format';
 import { api, LONG_WORK } from '../api';
+import { useSubmit } from '../attempts/useSubmit';
 import { desktopBridge } from '../desktop';
 import { Failure, SignInFrame } from '../SignInFrame';
 import { useCashier } from '../session/CashierProvider';
 import { managerPin, type Trouble } from '../session/managerPin';
 import { useStore } from '../store';
-import { useSubmit } from '../useSubmit';
 
 /** In the place of a shop whose data cannot be read: what is wrong, and the way out of it. */
 export function DataUnreadable({ file, backups, error }: Trouble) {

@@ -4,8 +4,8 @@ import { MINUTE_MS } from '../../../shared/durations';
 import { phrase, useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
 import { NO_ANSWER, watchReplies } from '../api';
+import { URGENT, useAtRest } from '../hands/useAtRest';
 import { useTablet } from '../tablet';
-import { URGENT, useAtRest } from '../useAtRest';
 import { isWebEdition } from '../webSession';
 
 /** The pages of the settings that show the address of each kind of device. */

@@ -4,9 +4,9 @@ import { useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
 import { Button, IconButton } from '../../ui/Button';
 import { desktopBridge } from '../desktop';
+import { useAtRest } from '../hands/useAtRest';
 import { notifier } from '../NotifyProvider';
 import { saleUnderWay } from '../saleUnderWay';
-import { useAtRest } from '../useAtRest';
 
 /** A new version waits for a quiet moment; whoever has one now need not wait. */
 export function UpdateReadyBanner() {

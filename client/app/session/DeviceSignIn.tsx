@@ -4,8 +4,8 @@ import { Button } from '../../ui/Button';
 import { Icon, type LucideIcon } from '../../ui/Icon';
 import { PinPad } from '../../ui/NumberPad';
 import { api, NO_ANSWER, type Reply } from '../api';
+import { useSubmit } from '../attempts/useSubmit';
 import { SignInFrame } from '../SignInFrame';
-import { useSubmit } from '../useSubmit';
 import { type Sender, sendOnce } from './tokenSession';
 
 const SHORTEST_PIN = 3;

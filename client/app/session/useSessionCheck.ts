@@ -2,7 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import type { CashierSession } from '../../../shared/cashiers';
 import { api } from '../api';
-import { isDialogOpen } from '../hands';
+import { isDialogOpen } from '../hands/hands';
 import { useNews } from '../news';
 import { saysSignedOut } from '../signInAgain';
 import { createStore, useStore } from '../store';

@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react';
 import type { NewCategoryReply, NewCategoryRequest } from '../../../shared/categories';
 import { api } from '../../app/api';
-import { LockedFields } from '../../app/LockedFields';
+import { LockedFields } from '../../app/attempts/LockedFields';
 import { useLang } from '../../i18n/language';
 import { type Draft, useDraft } from '../../office/useDraft';
 import { Button } from '../../ui/Button';

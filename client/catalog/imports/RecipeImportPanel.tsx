@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import type { RecipeImportReply, RecipeImportRequest } from '../../../shared/catalog/imports';
 import { api, LONG_WORK } from '../../app/api';
-import { mayBeBooked } from '../../app/attempts';
+import { mayBeBooked } from '../../app/attempts/attempts';
+import { tellFailure } from '../../app/attempts/tellFailure';
+import { useSubmit } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/NotifyProvider';
-import { tellFailure } from '../../app/tellFailure';
-import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { arrived } from '../../office/arrived';
 import { useSheetFile } from '../../office/useSheetFile';

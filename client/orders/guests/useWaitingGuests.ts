@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useLocation } from 'react-router';
 import type { SelfOrderInboxReply } from '../../../shared/guestOrders';
+import { useAtRest } from '../../app/hands/useAtRest';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { repeatAlert } from '../../app/sound';
 import { createStore, useStore } from '../../app/store';
 import { useTablet } from '../../app/tablet';
-import { useAtRest } from '../../app/useAtRest';
 import { webRolePermissions } from '../../app/webSession';
 
 type Inbox = Partial<SelfOrderInboxReply> & { error?: string };

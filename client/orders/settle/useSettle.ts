@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { useAttempts } from '../../app/attempts/useSubmit';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { useStore } from '../../app/store';
-import { useAttempts } from '../../app/useSubmit';
 import { useCartActions } from '../../till/cart/useCart';
 import type { GuestBill } from './billSplit';
 import { forgetSplit } from './keptSplits';

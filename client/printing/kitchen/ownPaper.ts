@@ -1,4 +1,4 @@
-import { newIdempotencyKey } from '../../app/callerId';
+import { newIdempotencyKey } from '../../app/attempts/callerId';
 import type { ReceiptData } from '../../receipts/receiptData';
 import { shopOnReceipt } from '../../receipts/shopOnReceipt';
 import { acknowledgePaper, keepDuePaper } from '../duePaper';

@@ -1,5 +1,5 @@
+import { newIdempotencyKey } from '../../app/attempts/callerId';
 import { builtInName, builtInNames } from '../../app/builtInNames';
-import { newIdempotencyKey } from '../../app/callerId';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
 import { acknowledgePaper, keepDuePaper, underWay } from '../duePaper';

@@ -3,7 +3,7 @@ import { type KeyboardEvent, useCallback, useRef, useState } from 'react';
 import type { LocationRecord } from '../../../shared/web/locations';
 import { MethodChoice } from '../../accounts/MethodChoice';
 import { PaidFromPicker } from '../../accounts/PaidFromPicker';
-import { LockedFields } from '../../app/LockedFields';
+import { LockedFields } from '../../app/attempts/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';

@@ -8,10 +8,10 @@ import type {
 } from '../../../shared/purchasing/orderRequests';
 import type { PurchaseOrder } from '../../../shared/purchasing/orders';
 import { api, type Reply } from '../../app/api';
-import { mayBeBooked } from '../../app/attempts';
+import { mayBeBooked } from '../../app/attempts/attempts';
+import { useSubmit } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
-import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { readRecord } from '../../office/records';
 import { namingLine } from '../lineRefusal';

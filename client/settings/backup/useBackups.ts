@@ -8,11 +8,11 @@ import type {
 } from '../../../shared/backup';
 import type { DoneReply } from '../../../shared/replies';
 import { api, LONG_WORK } from '../../app/api';
+import { useSubmit } from '../../app/attempts/useSubmit';
 import { desktopBridge } from '../../app/desktop';
 import { notifier } from '../../app/NotifyProvider';
 import { anyUnsaved } from '../../app/unsaved';
 import { useLoad } from '../../app/useLoad';
-import { useSubmit } from '../../app/useSubmit';
 import { allOf } from '../../office/Loaded';
 import { ltr } from '../../ui/format';
 import { dateOf, failureText, placeOf, runText } from './texts';

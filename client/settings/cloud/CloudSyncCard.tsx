@@ -7,8 +7,8 @@ import type {
   SyncSettingsRequest,
 } from '../../../shared/cloudSync';
 import { api, LONG_WORK, orSaying } from '../../app/api';
+import { useSubmit } from '../../app/attempts/useSubmit';
 import { useLoad } from '../../app/useLoad';
-import { useSubmit } from '../../app/useSubmit';
 import { Loaded } from '../../office/Loaded';
 import { replaceRecord } from '../../office/records';
 import { SettingsCard } from '../../office/SettingsCard';

@@ -6,7 +6,7 @@ import {
   linkChoiceOf,
 } from '../../../shared/cloudLink';
 import { api, LONG_WORK, NO_ANSWER } from '../../app/api';
-import { useSubmit } from '../../app/useSubmit';
+import { useSubmit } from '../../app/attempts/useSubmit';
 import type { OutcomeProps } from '../business/Outcome';
 
 export type Choice = { id: string; options: { id: string; name?: string }[] };

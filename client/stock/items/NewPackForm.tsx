@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react';
 import type { PurchasePack, PurchasePackRequest } from '../../../shared/stock/packs';
 import { api } from '../../app/api';
-import { LockedFields } from '../../app/LockedFields';
+import { LockedFields } from '../../app/attempts/LockedFields';
 import { useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
 import { type Draft, useDraft } from '../../office/useDraft';

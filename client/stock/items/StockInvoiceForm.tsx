@@ -3,7 +3,7 @@ import { r3 } from '../../../shared/money/fils';
 import type { StockInvoiceReply, StockInvoiceRequest } from '../../../shared/stock/arrivals';
 import type { ListedStockItem } from '../../../shared/stock/items';
 import { api } from '../../app/api';
-import { LockedFields } from '../../app/LockedFields';
+import { LockedFields } from '../../app/attempts/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
 import { translate, useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';

@@ -3,7 +3,7 @@ import type { DoneReply } from '../../../shared/replies';
 import type { NewStockItemReply, NewStockItemRequest } from '../../../shared/stock/items';
 import type { ImportedRequest, StagedItem, StagingImportResult } from '../../../shared/web/staging';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
-import { REPEAT_CHANGED } from '../../app/attempts';
+import { REPEAT_CHANGED } from '../../app/attempts/attempts';
 import { notifier } from '../../app/NotifyProvider';
 import { createStore, useStore } from '../../app/store';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';

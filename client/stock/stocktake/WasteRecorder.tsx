@@ -2,7 +2,7 @@ import { PackageMinus } from 'lucide-react';
 import type { StockItem } from '../../../shared/stock/items';
 import type { ListedAdjustment, WasteReply, WasteRequest } from '../../../shared/stock/losses';
 import { api, factsOf } from '../../app/api';
-import { LockedFields } from '../../app/LockedFields';
+import { LockedFields } from '../../app/attempts/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLoad } from '../../app/useLoad';

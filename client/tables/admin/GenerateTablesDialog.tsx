@@ -10,10 +10,10 @@ import {
   type BulkTablesRow,
 } from '../../../shared/tableRequests';
 import { factsOf, NO_ANSWER } from '../../app/api';
-import { LockedFields } from '../../app/LockedFields';
+import { LockedFields } from '../../app/attempts/LockedFields';
+import { tellFailure } from '../../app/attempts/tellFailure';
+import { useSubmit } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/NotifyProvider';
-import { tellFailure } from '../../app/tellFailure';
-import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { useStop } from '../../office/useStop';
 import { Button, Buttons, IconButton } from '../../ui/Button';

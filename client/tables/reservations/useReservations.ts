@@ -1,12 +1,12 @@
 import type { ReservationChangeRequest, ReservationRequest } from '../../../shared/tableRequests';
 import type { FloorTable, Reservation } from '../../../shared/tables';
 import { api, type Reply } from '../../app/api';
+import { tellFailure } from '../../app/attempts/tellFailure';
+import { useSubmit } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useShopSettings } from '../../app/shopSettings';
-import { tellFailure } from '../../app/tellFailure';
 import { useLoad } from '../../app/useLoad';
-import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { readRecord } from '../../office/records';
 import { tellPrintProblem } from '../../printing/notices';

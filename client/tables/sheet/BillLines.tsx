@@ -6,9 +6,9 @@ import type { LineMoveReply, LineMoveRequest } from '../../../shared/orders/bill
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { FloorTable } from '../../../shared/tables';
 import type { Reply } from '../../app/api';
+import { useAttempts } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
-import { useAttempts } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { optionNames } from '../../options/line';
 import { LineTitle } from '../../orders/LineTitle';

@@ -1,7 +1,7 @@
 import type { Customer } from '../../../shared/customers';
 import type { Discount } from '../../../shared/money/lines';
 import type { OrderType } from '../../../shared/orders/orderTypes';
-import { randomHex } from '../../app/callerId';
+import { randomHex } from '../../app/attempts/callerId';
 import type { ActiveTable, SentLine } from './activeTable';
 import type { ExchangeCredit } from './exchangeCredit';
 import type { CartLine } from './line';

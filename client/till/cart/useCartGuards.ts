@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect } from 'react';
 import { desktopBridge } from '../../app/desktop';
 import { isOnlineTill } from '../../app/onlineTill';
-import { isRenewing, keepForNextPage, leaveAll, leaveNothing, takeOver } from '../../app/renewal';
+import { isRenewing, keepForNextPage, leaveAll, leaveNothing, takeOver } from '../../app/renewal/renewal';
 import { setSaleUnderWay } from '../../app/saleUnderWay';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { serving } from '../../app/session/useSessionCheck';

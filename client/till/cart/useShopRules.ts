@@ -3,7 +3,7 @@ import { servicePercentOf, taxRateOf } from '../../../shared/money/branchPolicy'
 import { atLeastZero } from '../../../shared/money/fils';
 import type { PromotionRule } from '../../../shared/money/promotions';
 import { reloadDeviceProfile } from '../../app/deviceProfile';
-import { whenHandsRest } from '../../app/hands';
+import { whenHandsRest } from '../../app/hands/hands';
 import { useNews, useShared } from '../../app/news';
 import { usePaymentMethodNews } from '../../app/paymentMethods';
 import { serving } from '../../app/session/useSessionCheck';

@@ -3,7 +3,7 @@ import { isFired } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { formatOrderRef } from '../../../shared/orders/reference';
-import { arrivedAt, tellArrived, watchGivenUp } from '../../app/givenUp';
+import { arrivedAt, tellArrived, watchGivenUp } from '../../app/attempts/givenUp';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { translate as t } from '../../i18n/language';
 import { printInKitchen } from '../../printing/printSale';

@@ -1,7 +1,7 @@
 import { MessageSquareText, Percent, SlidersHorizontal, Trash2 } from 'lucide-react';
 import { memo, useCallback } from 'react';
 import { sellsGoods } from '../../../shared/businessTypes';
-import { confirmAnother } from '../../app/confirmAnother';
+import { confirmAnother } from '../../app/attempts/confirmAnother';
 import { notifier } from '../../app/NotifyProvider';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';

@@ -1,6 +1,6 @@
 import { Eraser, ShoppingCart } from 'lucide-react';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
-import { confirmAnother } from '../../app/confirmAnother';
+import { confirmAnother } from '../../app/attempts/confirmAnother';
 import { useStore } from '../../app/store';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';

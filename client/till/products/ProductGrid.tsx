@@ -2,7 +2,7 @@ import { measureElement, useVirtualizer } from '@tanstack/react-virtual';
 import { type KeyboardEvent, memo, type ReactNode, useLayoutEffect, useRef } from 'react';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import { useDelayedByFrames } from '../../app/afterFrame';
-import { useSteadyPlaces } from '../../app/useSteadyPlaces';
+import { useSteadyPlaces } from '../../app/hands/useSteadyPlaces';
 import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
 import type { useDragReorder } from '../../ui/useDragReorder';

@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { UNCATEGORIZED } from '../../../shared/categories';
 import { applyOrder } from '../../../shared/menuOrder';
+import { useSteadyPlaces } from '../../app/hands/useSteadyPlaces';
 import { useNews } from '../../app/news';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useTablet } from '../../app/tablet';
 import { useBusinessType } from '../../app/useBusinessType';
-import { useSteadyPlaces } from '../../app/useSteadyPlaces';
 import { normalizeHexColor } from '../../ui/categoryLook';
 import { type Catalog, catalog, useCatalog } from './catalog';
 import { ALL, BEST_SELLERS_KEY } from './menuTabs';

@@ -1,9 +1,9 @@
 import { ArrowDownToLine, ArrowUpFromLine } from 'lucide-react';
 import { useState } from 'react';
-import { LockedFields } from '../../app/LockedFields';
+import { LockedFields } from '../../app/attempts/LockedFields';
+import { tellFailure } from '../../app/attempts/tellFailure';
+import { useSubmit } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/NotifyProvider';
-import { tellFailure } from '../../app/tellFailure';
-import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';

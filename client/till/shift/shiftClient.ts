@@ -8,8 +8,8 @@ import type {
   ShiftUnchangedReply,
 } from '../../../shared/shifts';
 import { api, type Reply, type RequestOptions } from '../../app/api';
-import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts';
-import { isDialogOpen } from '../../app/hands';
+import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts/attempts';
+import { isDialogOpen } from '../../app/hands/hands';
 import { readCashierSession } from '../../app/session/cashierSession';
 import { createLoadedStore, useStore } from '../../app/store';
 import { translate as t } from '../../i18n/language';

@@ -1,8 +1,8 @@
 import { Armchair, ClipboardList, Ellipsis, HandCoins, Lock, Printer, ShoppingBag, X } from 'lucide-react';
 import { type ReactNode, useCallback, useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import { isDialogOpen } from '../../app/hands';
-import { InDoubt } from '../../app/InDoubt';
+import { InDoubt } from '../../app/attempts/InDoubt';
+import { isDialogOpen } from '../../app/hands/hands';
 import { useNews } from '../../app/news';
 import { useTablet } from '../../app/tablet';
 import { type Translate, useLang } from '../../i18n/language';

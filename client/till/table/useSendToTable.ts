@@ -1,11 +1,11 @@
 import { useNavigate } from 'react-router';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
+import { sendRound } from '../../app/attempts/tableRound';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { shopSettings } from '../../app/shopSettings';
 import { createStore, useStore } from '../../app/store';
-import { sendRound } from '../../app/tableRound';
 import { useLang } from '../../i18n/language';
 import type { ActiveTable } from '../cart/activeTable';
 import { mustWaitForScan } from '../cart/comingIn';

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { numberOf } from '../../../shared/money/fils';
 import type { Discount } from '../../../shared/money/lines';
 import type { Reply } from '../../app/api';
+import { useAttempts } from '../../app/attempts/useSubmit';
 import { useCashier } from '../../app/session/CashierProvider';
-import { useAttempts } from '../../app/useSubmit';
 import { type ActiveTable, type SentLine, withoutSentLine } from '../cart/activeTable';
 import { useCartActions } from '../cart/useCart';
 import {

@@ -4,7 +4,7 @@ import type { MenuProduct } from '../../../shared/catalog/products';
 import type { ModifierGroup } from '../../../shared/optionGroups';
 import type { FloorTable } from '../../../shared/tables';
 import type { WaiterContextReply } from '../../../shared/waiters';
-import { InDoubt } from '../../app/InDoubt';
+import { InDoubt } from '../../app/attempts/InDoubt';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { type ChosenOptions, ModifierDialog } from '../../options/ModifierDialog';

@@ -1,4 +1,4 @@
-import { arrivedAt, tellArrived, watchGivenUp } from '../../app/givenUp';
+import { arrivedAt, tellArrived, watchGivenUp } from '../../app/attempts/givenUp';
 import { translate as t } from '../../i18n/language';
 import { waiter } from '../session';
 

@@ -4,7 +4,7 @@ import { channelPrice, modifiersTotal } from '../../../shared/money/prices';
 import { splitCartTax } from '../../../shared/money/tax';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { WaiterContextReply } from '../../../shared/waiters';
-import type { TableRound } from '../../app/tableRound';
+import type { TableRound } from '../../app/attempts/tableRound';
 import type { ChosenOptions } from '../../options/ModifierDialog';
 
 /** Equal keys are one line. */

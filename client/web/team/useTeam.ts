@@ -7,9 +7,9 @@ import {
 } from '../../../shared/web/members';
 import type { WebSession } from '../../../shared/web/session';
 import { api, orSaying, type Reply, type RequestOptions } from '../../app/api';
+import { useSubmit } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
-import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { askWeb } from '../../office/web/webApi';
 import { ltr } from '../../ui/format';

@@ -2,7 +2,7 @@ import { Inbox, Send, Sparkles, Trash2 } from 'lucide-react';
 import { useRef } from 'react';
 import type { StockLocation } from '../../../shared/web/stockMatrix';
 import type { TransferMode, TransferWithLines } from '../../../shared/web/transfers';
-import { LockedFields } from '../../app/LockedFields';
+import { LockedFields } from '../../app/attempts/LockedFields';
 import { useLang } from '../../i18n/language';
 import { LinesTable } from '../../office/LinesTable';
 import { Button, IconButton } from '../../ui/Button';

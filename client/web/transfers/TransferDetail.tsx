@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { isOpenTransfer, isTravelling, type TransferWithLines } from '../../../shared/web/transfers';
-import { LockedFields } from '../../app/LockedFields';
+import { LockedFields } from '../../app/attempts/LockedFields';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';

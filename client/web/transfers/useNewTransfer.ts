@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { NewTransferRequest, TransferMode, TransferWithLines } from '../../../shared/web/transfers';
+import { useSubmit } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/NotifyProvider';
-import { useSubmit } from '../../app/useSubmit';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
 import { type Keyed, newLineKey } from '../../office/LinesTable';

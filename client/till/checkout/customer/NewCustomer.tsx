@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import type { Customer, CustomerRequest } from '../../../../shared/customers';
 import { api } from '../../../app/api';
-import { LockedFields } from '../../../app/LockedFields';
+import { LockedFields } from '../../../app/attempts/LockedFields';
+import { tellFailure } from '../../../app/attempts/tellFailure';
+import { useSubmit } from '../../../app/attempts/useSubmit';
 import { notifier } from '../../../app/NotifyProvider';
-import { tellFailure } from '../../../app/tellFailure';
-import { useSubmit } from '../../../app/useSubmit';
 import { useLang } from '../../../i18n/language';
 import { Button } from '../../../ui/Button';
 import { Form } from '../../../ui/Form';

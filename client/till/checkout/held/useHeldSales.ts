@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { HoldReply, HoldRequest, ListedHeldSale } from '../../../../shared/orders/heldSales';
 import { api } from '../../../app/api';
-import { mayBeBooked } from '../../../app/attempts';
+import { mayBeBooked } from '../../../app/attempts/attempts';
 import { notifier } from '../../../app/NotifyProvider';
 import { useShared } from '../../../app/news';
 import { useCashier } from '../../../app/session/CashierProvider';

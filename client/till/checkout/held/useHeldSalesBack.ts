@@ -1,6 +1,6 @@
 import type { HeldSale, UnholdReply } from '../../../../shared/orders/heldSales';
 import { api } from '../../../app/api';
-import { mayBeBooked } from '../../../app/attempts';
+import { mayBeBooked } from '../../../app/attempts/attempts';
 import { notifier } from '../../../app/NotifyProvider';
 import { useLang } from '../../../i18n/language';
 import { joinedLines } from '../../cart/lines';

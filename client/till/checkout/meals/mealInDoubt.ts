@@ -3,10 +3,10 @@ import type {
   MealCheckoutReply,
   SubscriberLookupRow,
 } from '../../../../shared/mealPlans';
-import { attempts } from '../../../app/pageAttempts';
-import { keepForNextPage, takeOver } from '../../../app/renewal';
+import { attempts } from '../../../app/attempts/pageAttempts';
+import { createSubmission } from '../../../app/attempts/submission';
+import { keepForNextPage, takeOver } from '../../../app/renewal/renewal';
 import { createStore, useStore } from '../../../app/store';
-import { createSubmission } from '../../../app/submission';
 import { translate as t } from '../../../i18n/language';
 import { useCart } from '../../cart/useCart';
 import type { CartView } from '../../cart/view';

@@ -1,7 +1,7 @@
 import type { MealCheckoutReply, MealCheckoutRequest } from '../../../../shared/mealPlans';
 import { formatOrderRef } from '../../../../shared/orders/reference';
 import { api, NO_ANSWER } from '../../../app/api';
-import { RECORDED_BEFORE } from '../../../app/attempts';
+import { RECORDED_BEFORE } from '../../../app/attempts/attempts';
 import { builtInName } from '../../../app/builtInNames';
 import { notifier } from '../../../app/NotifyProvider';
 import { useCashier } from '../../../app/session/CashierProvider';

@@ -7,7 +7,7 @@ import { notifier } from '../../../app/NotifyProvider';
 import { readNewsNow } from '../../../app/news';
 import { fetchLater } from '../../../app/page';
 import { paymentMethodLabel } from '../../../app/paymentMethods';
-import { keepForNextPage, takeOver } from '../../../app/renewal';
+import { keepForNextPage, takeOver } from '../../../app/renewal/renewal';
 import { isSame } from '../../../app/same';
 import { shopSettings } from '../../../app/shopSettings';
 import { createStore } from '../../../app/store';

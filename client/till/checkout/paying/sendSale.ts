@@ -3,9 +3,9 @@ import type { Bill, OrderInvoice } from '../../../../shared/orders/bill';
 import type { OrderLine } from '../../../../shared/orders/lines';
 import type { NewSaleReply, SaleReply, SaleRequest } from '../../../../shared/orders/sale';
 import type { StockWarning } from '../../../../shared/stock/items';
-import { afterSilence } from '../../../app/afterSilence';
 import { api, NO_ANSWER, type Reply } from '../../../app/api';
-import { mayBeBooked } from '../../../app/attempts';
+import { afterSilence } from '../../../app/attempts/afterSilence';
+import { mayBeBooked } from '../../../app/attempts/attempts';
 import { translate } from '../../../i18n/language';
 
 /** A sale as the server has it. */

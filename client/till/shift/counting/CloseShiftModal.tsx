@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { HOUR_MS } from '../../../../shared/durations';
 import type { OpenShiftReply } from '../../../../shared/shifts';
 import { ManagerPinPad } from '../../../app/approval/ManagerPinPad';
-import { LockedFields } from '../../../app/LockedFields';
+import { LockedFields } from '../../../app/attempts/LockedFields';
 import { notifier } from '../../../app/NotifyProvider';
 import { useCashier } from '../../../app/session/CashierProvider';
 import { useLang } from '../../../i18n/language';

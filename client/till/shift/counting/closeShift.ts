@@ -1,7 +1,7 @@
 import type { WholeDayReport, WholeShiftReport } from '../../../../shared/shiftReports';
 import type { OpenShiftReply, ShiftCloseReply, ShiftCloseRequest } from '../../../../shared/shifts';
 import { api, type Reply } from '../../../app/api';
-import { mayBeBooked } from '../../../app/attempts';
+import { mayBeBooked } from '../../../app/attempts/attempts';
 import { readCashierSession } from '../../../app/session/cashierSession';
 import { translate as t } from '../../../i18n/language';
 import { leaveShift, postShiftCall, refreshShift } from '../shiftClient';

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
-import { useLang } from '../i18n/language';
-import { classes } from '../ui/classes';
+import { useLang } from '../../i18n/language';
+import { classes } from '../../ui/classes';
 import { InDoubt } from './InDoubt';
 import type { Submission } from './useSubmit';
 

@@ -1,11 +1,11 @@
-import { setWriteCarrier } from './api';
+import { setWriteCarrier } from '../api';
+import { isOnlineTill } from '../onlineTill';
+import { readAllAgain } from '../readAgain';
+import { leaveToPage, readFromPage } from '../renewal/pageStorage';
+import { locationShown } from '../shownLocation';
+import { isWebEdition } from '../webSession';
 import { createAttempts } from './attempts';
 import { newIdempotencyKey } from './callerId';
-import { isOnlineTill } from './onlineTill';
-import { leaveToPage, readFromPage } from './pageStorage';
-import { readAllAgain } from './readAgain';
-import { locationShown } from './shownLocation';
-import { isWebEdition } from './webSession';
 
 const KEY = 'tavlin_attempts';
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import type { Reply } from './api';
+import type { Reply } from '../api';
+import { useStore } from '../store';
 import { attempts } from './pageAttempts';
-import { useStore } from './store';
 import { createSubmission } from './submission';
 
 export type Submission = {

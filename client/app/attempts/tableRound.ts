@@ -1,6 +1,6 @@
-import type { RoundReply, RoundRequest } from '../../shared/orders/billRequests';
-import type { SaleReply, SaleRequest } from '../../shared/orders/sale';
-import type { api, Reply, RequestOptions } from './api';
+import type { RoundReply, RoundRequest } from '../../../shared/orders/billRequests';
+import type { SaleReply, SaleRequest } from '../../../shared/orders/sale';
+import type { api, Reply, RequestOptions } from '../api';
 import { mayBeBooked } from './attempts';
 
 /** Dishes for a table's bill, or for an order that is fetched. */

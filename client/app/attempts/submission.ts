@@ -1,9 +1,9 @@
-import { translate } from '../i18n/texts';
-import type { Reply } from './api';
+import { translate } from '../../i18n/texts';
+import type { Reply } from '../api';
+import { createStore } from '../store';
 import { REPEAT_CHANGED } from './attempts';
 import { confirmAnother } from './confirmAnother';
 import { attempts } from './pageAttempts';
-import { createStore } from './store';
 
 /** Sends a form at most once at a time, and under its old id for as long as it may be booked without our knowing. */
 export function createSubmission<Args extends unknown[], T>(form = attempts.openForm()) {

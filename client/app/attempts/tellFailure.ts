@@ -1,7 +1,7 @@
-import { translate } from '../i18n/texts';
-import type { Reply } from './api';
+import { translate } from '../../i18n/texts';
+import type { Reply } from '../api';
+import { notify } from '../notices';
 import { RECORDED_BEFORE } from './attempts';
-import { notify } from './notices';
 
 /** Why an action failed; of one that may be booked all the same, also what to do now. */
 export function tellFailure({ error, code }: Extract<Reply, { ok: false }>, inDoubt = false): void {

@@ -1,12 +1,12 @@
-import { DAY_MS } from '../../shared/durations';
-import type { Bill } from '../../shared/orders/bill';
-import type { OrderLine } from '../../shared/orders/lines';
-import { quantityOf } from '../../shared/orders/sentLines';
-import { translate as t } from '../i18n/language';
-import { formatQty } from '../ui/format';
-import type { Reply } from './api';
-import { readDeviceJson, writeDeviceJson } from './device';
-import { notifier } from './NotifyProvider';
+import { DAY_MS } from '../../../shared/durations';
+import type { Bill } from '../../../shared/orders/bill';
+import type { OrderLine } from '../../../shared/orders/lines';
+import { quantityOf } from '../../../shared/orders/sentLines';
+import { translate as t } from '../../i18n/language';
+import { formatQty } from '../../ui/format';
+import type { Reply } from '../api';
+import { readDeviceJson, writeDeviceJson } from '../device';
+import { notifier } from '../NotifyProvider';
 
 /*
  * A sale or a round whose answer got lost, and that was emptied away or changed then. The server may have booked it all

@@ -1,8 +1,8 @@
-import { isBesideTheAction } from '../../shared/besideTheAction';
-import { fnv1a } from '../../shared/fnv1a';
-import { translate } from '../i18n/texts';
-import { guardLonger } from '../ui/doubleTap';
-import { NO_ANSWER, type Reply, type Write } from './api';
+import { isBesideTheAction } from '../../../shared/besideTheAction';
+import { fnv1a } from '../../../shared/fnv1a';
+import { translate } from '../../i18n/texts';
+import { guardLonger } from '../../ui/doubleTap';
+import { NO_ANSWER, type Reply, type Write } from '../api';
 
 type Attempt = {
   id: string;
