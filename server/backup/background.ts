@@ -22,7 +22,7 @@ function takingTurns(patience?: Patience) {
 export const onThisMachine = takingTurns();
 export const outsideIt = takingTurns({ silence: LONGEST_SILENCE });
 
-/** Waits for no other job. With `silence` it is given up once it gives no sign of life for so long. */
+/** Waits for no other job. With `silence` it is given up once it has begun and gives no sign of life for so long. */
 export function runAtOnce<T>(job: BackupJob, { silence }: Patience = {}): Promise<T> {
   return new Promise((resolve, reject) => {
     const worker = startThread('backup', job);
@@ -51,6 +51,5 @@ export function runAtOnce<T>(job: BackupJob, { silence }: Patience = {}): Promis
     });
     worker.on('error', error => end(() => reject(error)));
     worker.on('exit', () => end(() => reject(new Error('The backup was interrupted.'))));
-    listen();
   });
 }

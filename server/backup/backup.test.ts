@@ -217,14 +217,14 @@ describe('the folders', () => {
       execFileSync('mkfifo', [made]);
       const copy = (name: string) => {
         const order = { databaseFile: '', folder, whenNoFolder: '', keep: 9, name, made };
-        return runAtOnce<Copied>({ kind: 'copy', ...order }, { silence: 2000 });
+        return runAtOnce<Copied>({ kind: 'copy', ...order }, { silence: 4000 });
       };
 
       const slow = copy('slow.db');
       const stick = createWriteStream(made);
       for (let at = 0; at < 300; at += 100) {
         stick.write(given.subarray(at, at + 100));
-        await new Promise(resolve => setTimeout(resolve, 1000));
+        await new Promise(resolve => setTimeout(resolve, 2000));
       }
       stick.end();
       expect(readFileSync((await slow).file).equals(given)).toBe(true);

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { scratchFolder } from '../../test/folder';
 import { openTestShop } from '../../test/shop';
-import type { BackupJob } from '../threads/backup';
+import type { BackupAnswer, BackupJob } from '../threads/backup';
 
 const SPINNING_UP = 15_000;
 const disk = vi.hoisted(() => ({ folder: '', isAwake: false }));
@@ -21,6 +21,7 @@ vi.mock('../threads', async importOriginal => {
       const thread = threads.startThread(name, job);
       for (const told of ['message', 'error', 'exit']) thread.on(told, answer => waiting.emit(told, answer));
     }, SPINNING_UP);
+    queueMicrotask(() => waiting.emit('message', { alive: true } satisfies BackupAnswer));
     return waiting;
   }
   return { ...threads, startThread };

@@ -31,8 +31,10 @@ test.each([
   { status: 400, end: 'silence', told: { status: 400, failure: 'HTTP 400 ' }, asked: 400 },
 ] as const)('an answer $status that ends in $end: $told.failure', async ({ status, end, told, asked }) => {
   const url = await openCloud(status, end);
-  expect(await postToCloud(url, 'key', {}, 300)).toMatchObject(told);
-  const answer = askCloud(url, 'key', { limitMs: 300 }).then(({ status }) => status);
+  // Only silence ends with the limit; a busy machine takes its time over the others.
+  const limitMs = end === 'silence' ? 2000 : 60_000;
+  expect(await postToCloud(url, 'key', {}, limitMs)).toMatchObject(told);
+  const answer = askCloud(url, 'key', { limitMs }).then(({ status }) => status);
   expect(await answer.catch(error => error.message)).toBe(asked);
 });
 

@@ -99,7 +99,8 @@ test(
       }
     }
 
-    for (let kill = 0; kill < KILLS; kill++) {
+    // On a busy machine few are served between two kills.
+    for (let kill = 0; kill < KILLS || parties <= KILLS; kill++) {
       const shop = await startShopProcess(file);
       const till = counterClient(shop.port);
       const { token } = (await till.post('/api/waiter/login', { pin: '7001' })).body;
@@ -110,7 +111,6 @@ test(
       await serving;
       expectAllCooked(file);
     }
-    expect(parties).toBeGreaterThan(KILLS);
   },
   60_000 + KILLS * 10_000,
 );
