@@ -41,10 +41,11 @@ export function LocationSwitcher() {
           <PlaceRow
             key={place?.id}
             place={place}
-            active={(place?.id ?? '') === activeId}
+            active={loaded && (place?.id ?? '') === activeId}
             onChoose={id => {
               close();
-              if (id !== activeId) switchTo(id);
+              // Before the list has come nobody knows where this is.
+              if (!data || id !== activeId) switchTo(id);
             }}
           />
         );
