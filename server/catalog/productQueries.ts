@@ -1,4 +1,4 @@
-import { westernDigits } from '../../shared/digits';
+import { barcodeSought } from '../../shared/catalog/barcode';
 import { applyMenuCategoryOrder, applyMenuProductOrder, hasAnyProductOrder } from '../../shared/menuOrder';
 import type { Driver, SqlValue } from '../db/contract';
 import type { CategoryRow, ProductRow } from '../db/rows';
@@ -18,9 +18,9 @@ import { readMenuOrder } from './menuOrder';
 /** What a search box looks through. Percent signs and underscores stand for any text, as in LIKE. */
 export const SEARCH_SQL = `(LOWER(name) LIKE LOWER(?) OR LOWER(barcode) LIKE LOWER(?)
     OR LOWER(case_barcode) LIKE LOWER(?) OR LOWER(category) LIKE LOWER(?))`;
-/** Barcodes are stored in Western digits, whatever keyboard they are typed on; a name may hold Arabic ones. */
+/** Barcodes are stored as they are scanned, however they are typed; a name may hold Arabic digits. */
 export function searchParams(search: string): string[] {
-  const [text, code] = [`%${search}%`, `%${westernDigits(search)}%`];
+  const [text, code] = [`%${search}%`, `%${barcodeSought(search)}%`];
   return [text, code, code, text];
 }
 

@@ -32,6 +32,7 @@ import { readNewProduct, readProductChange } from './productBodies';
 import { productCounts, stockTotals, watchedProducts } from './productFigures';
 import { listProducts, productByBarcode, productById, storedProduct } from './productQueries';
 import { changeProduct, createProduct, withBarcode } from './products';
+import { normalizeBarcode } from './productValues';
 import { setOutOfStock, soldOutProducts } from './soldOut';
 
 /** What the shop sells. Words such as `lookup` come before `:id`, which would take them for one. */
@@ -63,7 +64,7 @@ productRoutes.get('/products/stock-totals', async (req, res: Response<ProductSto
 });
 
 productRoutes.get('/products/lookup', async (req, res: Response<BarcodeLookupReply>) => {
-  const code = readText(req.query.barcode);
+  const code = normalizeBarcode(req.query.barcode);
   if (!code) throw httpError(400, forCallers('barcode required'));
   const product = await productByBarcode(await dbPromise, code);
   if (!product) throw httpError(404, 'not found');

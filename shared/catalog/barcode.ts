@@ -1,4 +1,21 @@
 import { westernDigits } from '../digits';
 
-/** In the digits that a scanner types; spreadsheets hand barcodes over as numbers such as 6221234567890.0. */
-export const barcodeIn = (text: string): string => westernDigits(text).replace(/^(\d+)\.0+$/, '$1');
+/** Packets print blanks between the digits, sheets put an apostrophe in front, and chats add marks that nobody sees. */
+const asScanned = (text: string): string =>
+  westernDigits(text)
+    .replace(/\p{Cf}/gu, '')
+    .replace(/^\s*['‘’]/, '')
+    .trim()
+    .replace(/(\d)\s+(?=\d)/g, '$1');
+
+/**
+ * In the characters that a scanner types, or '' for none, as which people also write a dash or a 0. Spreadsheets hand
+ * barcodes over as numbers such as 6221234567890.0.
+ */
+export const barcodeIn = (text: string): string =>
+  asScanned(text)
+    .replace(/^(\d+)\.0+$/, '$1')
+    .replace(/^(0|[-–—]+)$/, '');
+
+/** A barcode or a part of one, as it is looked for. Of a name such as "1.0" nothing is cut off. */
+export const barcodeSought = (text: string): string => asScanned(text) || text;

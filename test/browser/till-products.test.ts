@@ -95,6 +95,11 @@ test('with the scanner alone a supermarket sells units, cartons and what the sca
   await makeProduct(shop, { name: 'Cheese', price: 4, barcode: '0123' });
   await makeProduct(shop, { name: 'Nuts', price: 8, barcode: '2004560000004' });
   await makeProduct(shop, { name: 'Bread', barcode: '222', out_of_stock: 1 });
+  // In the numbers of an old program, one of which has that of the cheese in it.
+  await makeProduct(shop, { name: 'Bag', price: 2, barcode: '2001230000073' });
+  for (const [n, name] of ['Lentils', 'Beans'].entries()) {
+    await makeProduct(shop, { name, price: 1, barcode: `200888000${n + 1}009` });
+  }
   const counter = (await shop.rows('sales_channels', 'is_default = 1'))[0].id;
   await owner.put(`/api/sales-channels/${counter}/prices`, { prices: { [water]: 0.4 } });
 
@@ -107,6 +112,9 @@ test('with the scanner alone a supermarket sells units, cartons and what the sca
   await expect
     .poll(lines)
     .toEqual(['2 Water 0.800', '1 Water (كرتونة 12) 3.500', '1.250 kg Cheese 5.000', '0.500 kg Nuts 4.000']);
+  const weighed = await lines();
+  for (const code of ['2001230000073', '2008880001009', '2008880002009']) await scan(code);
+  await expect.poll(lines).toEqual([...weighed, '1 Bag 2.000', '1 Lentils 1.000', '1 Beans 1.000']);
   await scan('2001230000004'); // from an empty scale
   await page.getByLabel('Weight').waitFor();
   await page.keyboard.press('Escape');
@@ -121,7 +129,7 @@ test('with the scanner alone a supermarket sells units, cartons and what the sca
   await search.click();
   await scan('111');
   await scan('999');
-  await expect.poll(lines).toMatchObject(['3 Water 1.200', '2 Water (كرتونة 12) 7.000', {}, {}]);
+  await expect.poll(lines).toMatchObject(['3 Water 1.200', '2 Water (كرتونة 12) 7.000', {}, {}, {}, {}, {}]);
   // What nobody knows comes back, and spoils no later scan.
   await scan('333');
   await expect.poll(() => search.inputValue()).toBe('333');

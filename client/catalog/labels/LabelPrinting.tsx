@@ -1,7 +1,7 @@
 import { Printer, Tag, X } from 'lucide-react';
 import { useState } from 'react';
+import { barcodeSought } from '../../../shared/catalog/barcode';
 import type { CatalogProduct } from '../../../shared/catalog/products';
-import { westernDigits } from '../../../shared/digits';
 import { api } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { useAskedByAddress } from '../../office/useAskedByAddress';
@@ -46,7 +46,7 @@ export function LabelPrinting() {
 
 /** The server also finds products by their category, which would crowd out the one that is meant. */
 async function find(typed: string) {
-  const [text, code] = [typed.toLowerCase(), westernDigits(typed)];
+  const [text, code] = [typed.toLowerCase(), barcodeSought(typed)];
   if (text === '') return [];
   const found = await findProducts(typed, 200);
   // A scanned short code is also a part of longer ones.

@@ -1,4 +1,4 @@
-import { westernDigits } from '../../../shared/digits';
+import { barcodeSought } from '../../../shared/catalog/barcode';
 import type { PurchaseItemOption } from './draftLines';
 
 const MOST = 8;
@@ -7,7 +7,7 @@ const MOST = 8;
 export function findItems(options: PurchaseItemOption[], typed: string): PurchaseItemOption[] {
   const text = typed.trim().toLowerCase();
   if (text === '') return [];
-  const code = westernDigits(text);
+  const code = barcodeSought(text);
   const rankOf = (item: PurchaseItemOption): number => {
     const [name, barcode] = [item.name.trim().toLowerCase(), item.barcode.toLowerCase()];
     if (name === text || barcode === code) return 3;

@@ -1,3 +1,4 @@
+import { barcodeIn } from '../../../shared/catalog/barcode';
 import { PIECE, unitOptions } from '../../../shared/units';
 import { STAGED_FIGURES, type StagedFields } from '../../../shared/web/staging';
 import { translate } from '../../i18n/language';
@@ -45,7 +46,7 @@ export function fieldsOf(row: StagingTexts, empty?: null): Partial<StagedFields>
     name: row.name.trim(),
     unit: row.unit.trim() || DEFAULT_UNIT,
     category: row.category.trim(),
-    barcode: row.barcode.trim(),
+    barcode: barcodeIn(row.barcode),
     ...Object.fromEntries(figures),
   };
 }

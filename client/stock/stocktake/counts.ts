@@ -1,3 +1,4 @@
+import { barcodeSought } from '../../../shared/catalog/barcode';
 import { EPS } from '../../../shared/money/fils';
 import type { StocktakeLine } from '../../../shared/stock/stocktake';
 import { numberText, readNumber, westernDigits } from '../../ui/typed';
@@ -37,7 +38,7 @@ export const withCounts = (lines: StocktakeLine[], counts: Counts): StocktakeLin
 
 export function matchingLines(lines: StocktakeLine[], search: string): StocktakeLine[] {
   const text = search.trim().toLowerCase();
-  const code = westernDigits(text);
+  const code = barcodeSought(text);
   return text
     ? lines.filter(({ name, barcode }) => name.toLowerCase().includes(text) || barcode?.includes(code))
     : lines;
@@ -46,7 +47,7 @@ export function matchingLines(lines: StocktakeLine[], search: string): Stocktake
 /** The line that a search means: the one with that very barcode, else the only one that matches. */
 export function onlyLine(lines: StocktakeLine[], search: string): StocktakeLine | undefined {
   const matching = matchingLines(lines, search);
-  const code = westernDigits(search.trim());
+  const code = barcodeSought(search.trim());
   return matching.length === 1 ? matching[0] : matching.find(({ barcode }) => barcode === code);
 }
 

@@ -1,5 +1,5 @@
+import { barcodeSought } from '../../../shared/catalog/barcode';
 import type { MenuProduct } from '../../../shared/catalog/products';
-import { westernDigits } from '../../ui/typed';
 
 /** Both what is typed and what is looked through: letter case and the Arabic vowel marks make no difference. */
 const normalizeSearchText = (text: string): string =>
@@ -25,7 +25,7 @@ export function searchIndexOf(products: MenuProduct[]): SearchIndex {
   }));
   return query => {
     const text = normalizeSearchText(query);
-    const code = westernDigits(query.trim());
+    const code = barcodeSought(query.trim());
     return entries
       .filter(entry => entry.text.includes(text) || (code !== '' && entry.codes.includes(code)))
       .map(({ product }) => product);

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { barcodeIn } from '../../../shared/catalog/barcode';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import { afterFrame } from '../../app/afterFrame';
 import { notifier } from '../../app/NotifyProvider';
@@ -7,14 +8,13 @@ import { fetchLater } from '../../app/page';
 import { scanBeep, sharedAudioContext } from '../../app/sound';
 import { useLang } from '../../i18n/language';
 import { formatAmount, ltr } from '../../ui/format';
-import { westernDigits } from '../../ui/typed';
 import { whileComingIn } from '../cart/comingIn';
 import { hasCarton } from '../product';
 import { useScanner } from '../scanner';
-import { barcodeIndexOf, type Scanned, scaleItemIndexOf } from './barcodeIndex';
-import { type Found, lookupBarcode, lookupScaleItem } from './lookup';
+import { codeReaderOf, type Scanned } from './barcodeIndex';
+import { type Found, lookupCode } from './lookup';
 import { useRingUp } from './RingUpProvider';
-import { barcodeDigits, parseWeighedBarcode, type WeighedBarcode } from './scaleLabel';
+import { parseWeighedBarcode, type WeighedBarcode } from './scaleLabel';
 import { useScaleRules } from './useScaleRules';
 
 // Waking the sound card takes longer than several scans; the first one does not wait for it.
@@ -29,35 +29,34 @@ export function useScannedCodeHandler(products: MenuProduct[], whole: boolean) {
   const { t } = useLang();
   const { notify } = notifier();
   const rules = useScaleRules();
-  const byCode = useMemo(() => barcodeIndexOf(products), [products]);
-  const byScaleCode = useMemo(() => rules && scaleItemIndexOf(products, rules), [products, rules]);
+  const read = useMemo(() => codeReaderOf(products, rules), [products, rules]);
 
   // In every kind of shop: where nobody listens, the scanner's Enter sells the card that was tapped last again.
   useScanner(handleScannedCode);
   return handleScannedCode;
 
   function handleScannedCode(scanned: string): Promise<boolean> {
-    const code = westernDigits(scanned.trim());
-    const label = parseWeighedBarcode(code, rules);
-    const known = label ? knownScaleItem(label) : byCode.get(code);
-    const takeFound = (found: Found<Scanned>) => take(found, code, label);
-    if (known || whole) return takeFound(known);
-    return whileComingIn((label ? findScaleItem(label) : find(code)).then(takeFound));
+    const code = barcodeIn(scanned);
+    // Only the whole catalog tells whether a product bears the label's code, or another one its item's.
+    const known = whole || !parseWeighedBarcode(code, rules) ? read(code) : undefined;
+    if (known || whole) return take(known, code);
+    return whileComingIn(lookupCode(code, rules).then(found => take(found, code)));
   }
 
-  async function take(found: Found<Scanned>, code: string, label?: WeighedBarcode): Promise<boolean> {
+  async function take(found: Found<Scanned>, code: string): Promise<boolean> {
     if (found === 'failed') {
       tellOfFailure(code);
       return false;
     }
     if (!found) {
+      const label = parseWeighedBarcode(code, rules);
       const text = label
         ? t('Scale item not found (code {code})', { code: ltr(label.itemCode) })
         : t('Barcode not recognized: {code}', { code: ltr(code) });
       notify(text, 'warning');
       return false;
     }
-    const added = await (label ? addWeighed(found.product, label) : add(found));
+    const added = await (found.label ? addWeighed(found.product, found.label) : add(found));
     if (!added) return false;
     // The line itself comes first.
     afterFrame(() => {
@@ -77,22 +76,6 @@ export function useScannedCodeHandler(products: MenuProduct[], whole: boolean) {
     if (before) dismiss(before.id);
     const codes = new Set(before?.message.split('\n')).add(ltr(code));
     notify([...codes].join('\n'), 'error', title);
-  }
-
-  function knownScaleItem({ itemCode }: WeighedBarcode): Scanned | undefined {
-    const product = byScaleCode?.get(barcodeDigits(itemCode));
-    return product && { product, isCase: false };
-  }
-
-  async function findScaleItem({ itemCode }: WeighedBarcode): Promise<Found<Scanned>> {
-    const product = await lookupScaleItem(itemCode, rules!);
-    return product && product !== 'failed' ? { product, isCase: false } : product;
-  }
-
-  async function find(code: string): Promise<Found<Scanned>> {
-    const product = await lookupBarcode(code);
-    if (!product || product === 'failed') return product;
-    return { product, isCase: String(product.case_barcode ?? '') === code };
   }
 
   async function addWeighed(product: MenuProduct, { mode, value }: WeighedBarcode): Promise<string | false> {

@@ -1,11 +1,11 @@
+import { barcodeIn } from '../../../shared/catalog/barcode';
 import { numberOf } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { ltr } from '../../ui/format';
-import { westernDigits } from '../../ui/typed';
-import { lookupBarcode, lookupScaleItem } from '../products/lookup';
-import { parseWeighedBarcode, type WeighedBarcode } from '../products/scaleLabel';
+import { lookupCode } from '../products/lookup';
+import type { WeighedBarcode } from '../products/scaleLabel';
 import { useScaleRules } from '../products/useScaleRules';
 import { useScanner } from '../scanner';
 import type { SoldLine } from './order';
@@ -22,19 +22,18 @@ export function useReturnScans({ order, linesNow, choose, sent }: Return): void 
 
   async function comesBack(scanned: string) {
     if (sent.busy || sent.inDoubt) return;
-    const code = westernDigits(scanned.trim());
-    const label = parseWeighedBarcode(code, rules);
-    const product = await (label ? lookupScaleItem(label.itemCode, rules!) : lookupBarcode(code));
-    if (product === 'failed') {
+    const code = barcodeIn(scanned);
+    const found = await lookupCode(code, rules);
+    if (found === 'failed') {
       return notify(ltr(code), 'error', t('Lookup failed — check connection and rescan'));
     }
-    if (!product) return notify(t('Barcode not recognized: {code}', { code: ltr(code) }), 'warning');
+    if (!found) return notify(t('Barcode not recognized: {code}', { code: ltr(code) }), 'warning');
 
+    const { product, isCase, label } = found;
     const { name } = product;
-    const isCarton = String(product.case_barcode ?? '') === code;
     const sold = linesNow()
       .map((line, index) => ({ ...line, index, item: order.items[index] as SoldLine }))
-      .filter(({ item }) => item.id === product.id && Boolean(item.caseUnit) === isCarton)
+      .filter(({ item }) => item.id === product.id && Boolean(item.caseUnit) === isCase)
       .filter(({ item }) => !label || isPacket(item, label));
     const open = sold.filter(({ left, chosen }) => chosen < left);
     const [line] = open;

@@ -106,17 +106,20 @@ test.each([
   expect(products).toEqual([{ category: meant }]);
 });
 
-test('a barcode in Arabic digits is found by the scanner, unless another product scans so', async () => {
+test('a barcode is kept as the scanner reads it, unless another product scans so', async () => {
   const products = await afterLaunch(
     `DELETE FROM sync_markers;
      INSERT INTO products (id, name, price, category, barcode, case_barcode) VALUES
-       ('1', 'Tea', 1, '', '٦٢٥١', '۶۲'), ('2', 'Milk', 1, '', '٧٧', NULL), ('3', 'Salt', 1, '', '77', '');`,
+       ('1', 'Tea', 1, '', '٦٢٥١', '۶۲'), ('2', 'Milk', 1, '', '٧٧', NULL), ('3', 'Salt', 1, '', '77', ''),
+       ('4', 'Rice', 1, '', '6 251000 012218', '''6253'), ('5', 'Soap', 1, '', '-', '\u200e6254');`,
     'SELECT barcode, case_barcode FROM products ORDER BY id',
   );
   expect(products).toEqual([
     { barcode: '6251', case_barcode: '62' },
     { barcode: '٧٧', case_barcode: null },
     { barcode: '77', case_barcode: '' },
+    { barcode: '6251000012218', case_barcode: '6253' },
+    { barcode: null, case_barcode: '6254' },
   ]);
 });
 

@@ -1,5 +1,5 @@
+import { barcodeIn } from '../../../shared/catalog/barcode';
 import { categoryMeant } from '../../../shared/categories';
-import { westernDigits } from '../../../shared/digits';
 import { tidyCode, tidyPhone } from '../../../shared/people';
 import { isBarcodeTaken } from '../../catalog/barcodes';
 import { categoryNames } from '../../catalog/categoryNames';
@@ -19,7 +19,7 @@ export const dataFixes: Record<string, Fix> = {
   'received purchase orders': tx => oncePerFile(tx, 'received_qty_v1', linesOfReceivedOrders),
   'invoice counter': invoiceCounter,
   'category names': productsUnderTheirCategory,
-  'digits of barcodes': tx => oncePerFile(tx, 'barcode_digits_v1', barcodesAsScanned),
+  barcodes: tx => oncePerFile(tx, 'barcodes_as_scanned_v1', barcodesAsScanned),
   'phones and codes': tx => oncePerFile(tx, 'phones_v1', phonesAndCodes),
   'default channel': defaultChannel,
   'order types of channels': orderTypesOfChannels,
@@ -90,16 +90,16 @@ async function productsUnderTheirCategory(tx: Transaction): Promise<void> {
   }
 }
 
-/** Barcodes used to be kept in the digits of an Arabic keyboard, in which no scanner finds them. */
+/** Barcodes used to be kept as they were typed, in which no scanner finds them. */
 async function barcodesAsScanned(tx: Transaction): Promise<void> {
   for (const column of ['barcode', 'case_barcode'] as const) {
     const products = await tx.all<{ id: string; code: string }>(
       `SELECT id, ${column} AS code FROM products WHERE ${column} <> ''`,
     );
     for (const { id, code } of products) {
-      const scanned = westernDigits(code);
-      if (scanned === code || (await isBarcodeTaken(tx, scanned))) continue;
-      await tx.run(`UPDATE products SET ${column} = ? WHERE id = ?`, scanned, id);
+      const scanned = barcodeIn(code);
+      if (scanned === code || (scanned && (await isBarcodeTaken(tx, scanned)))) continue;
+      await tx.run(`UPDATE products SET ${column} = ? WHERE id = ?`, scanned || null, id);
     }
   }
 }
