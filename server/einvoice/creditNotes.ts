@@ -95,6 +95,7 @@ function creditNoteOf(row: OrderReturnRow, sale: OrderRow): InvoiceRecord {
     customer_name: sale.customer_name,
     tax_rate: sale.tax_rate,
     lines: returned.map(line => creditedLine(line, soldLines)),
+    soldWith: soldLines.filter(line => line !== null),
     credit: {
       originalInvoiceNumber: sale.jofotara_invoice_number ?? '',
       originalUuid: sale.jofotara_uuid ?? '',

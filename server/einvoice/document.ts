@@ -22,6 +22,8 @@ export type InvoiceRecord = {
   /** The percent that the sale was priced at. */
   tax_rate?: number | null;
   lines: InvoiceLine[];
+  /** On a credit note, all lines of its sale. */
+  soldWith?: InvoiceLine[];
   credit?: CreditReference;
 };
 
@@ -64,6 +66,7 @@ export function buildInvoiceXml(record: InvoiceRecord, seller: Seller, number: s
     type,
     // A seller who is registered for the tax declares it whether or not the till adds it to the bills.
     record.tax_rate || seller.tax_rate,
+    record.soldWith,
   );
   const discounted = discountTotal > LEAST_DISCOUNT;
   const content = [

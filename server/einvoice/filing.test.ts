@@ -212,6 +212,23 @@ describe('a return', () => {
     expect(cake).toMatchObject({ tax: 1.6, payable: 11.6 });
   });
 
+  test('of two dishes of a round declares for each what its invoice did', async () => {
+    const { service, manager, waiting, resend } = await openFilingShop();
+    const inHappyHour = { price: 10, quantity: 1, offers: { ids: ['happy hour'], share: 0.5 } };
+    const items = [
+      { ...inHappyHour, lineDiscount: { type: 'percent', value: 50 } },
+      inHappyHour,
+      { price: 10, quantity: 1 },
+    ];
+    const id = await waiting({ items: JSON.stringify(items), total: 17.5, tax_rate: 0 });
+    await resend(id);
+    const both = [0, 1].map(index => ({ index, quantity: 1 }));
+    await manager.post(`/api/orders/${id}/return`, { items: both });
+    const [invoice, credit] = service.filed.map(({ lines }) => lines.map(({ withTax }) => withTax));
+    expect(invoice).toEqual([2.5, 5, 10]);
+    expect(credit).toEqual([2.5, 5]);
+  });
+
   test.each(['sweep', 'resend'] as const)('waits for its sale, and follows it at the %s', async by => {
     const till = await openFilingShop();
     const { shop, service, manager, giveBack } = till;

@@ -49,6 +49,23 @@ test('a round at half price earned half, and nothing once it has come back', () 
   expect(earned({ ...bill, returns })).toEqual([0, 10]);
 });
 
+test('a refund takes back the tax of its own lines, and a sale that came back whole has earned nothing', () => {
+  const items = [
+    { id: 'espresso', price: 2, quantity: 10, price_includes_tax: 1 },
+    { id: 'loaf', price: 0.4, quantity: 40, tax_exempt: 1 },
+  ];
+  const sale = order({ total: 36, tax: 20 - 20 / 1.16, items });
+  const loaves = { amount: 15.2, items: [{ index: 1, quantity: 38 }] };
+  const rest = { amount: 20.8, items: '[{"index":0,"quantity":10},{"index":1,"quantity":2}]' };
+  const partly = allocateOrderProfit({ ...sale, returns: [loaves] });
+  expect(partly.refund_net).toBeCloseTo(15.2, 9);
+  expect(partly.lines.map(line => r3(line.net_sales))).toEqual([17.241, 0.8]);
+  expect(allocateOrderProfit({ ...sale, returns: [loaves, rest] })).toMatchObject({
+    net_sales: 0,
+    profit: 0,
+  });
+});
+
 describe('the cost of an order and the stamps of its lines', () => {
   const oneLine = { total: 12.76, tax: 1.76, serviceCharge: 1 };
   const item = { id: 'a', name: 'A', price: 10, quantity: 1 };

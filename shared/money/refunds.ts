@@ -1,5 +1,5 @@
 import { numberOf, r3 } from './fils';
-import { lineGrossOf, lineRefundWeight, linesAfterOffers, type MoneyLine } from './lines';
+import { lineGrossOf, lineNetOf, lineRefundWeight, linesAfterOffers, type MoneyLine } from './lines';
 
 /** Weighed goods come back in parts; less than this is nothing left. */
 export const QUANTITY_TOLERANCE = 0.0001;
@@ -46,6 +46,29 @@ export const isAllReturned = (
   lines.every(({ quantity }, index) => {
     return numberOf(quantity) - (returned[index] ?? 0) - (chosen[index] ?? 0) <= QUANTITY_TOLERANCE;
   });
+
+/** The returned units of a line, by its place in the order. */
+export type ReturnedUnits = { index?: number; quantity: number };
+
+/**
+ * A refund before tax. The lines that came back may be taxed otherwise than the rest of the bill, so it goes by them,
+ * and by the whole bill only where they cannot be read. `lines`: the order's, after the offers of their rounds.
+ */
+export function refundNetOf(
+  amount: number,
+  returned: (ReturnedUnits | null)[],
+  sale: { total: number; tax: number; lines: MoneyLine[]; shopRate: number },
+): number {
+  const { lines, shopRate } = sale;
+  const worth = (ofLine: typeof lineNetOf) =>
+    returned.reduce((sum, units) => {
+      const line = lines[units?.index ?? -1];
+      return sum + (line ? (ofLine(line, shopRate) * units!.quantity) / line.quantity : Number.NaN);
+    }, 0);
+  const withTax = worth(lineRefundWeight);
+  if (withTax > 0) return (amount * worth(lineNetOf)) / withTax;
+  return sale.total > 0 ? (amount * (sale.total - sale.tax)) / sale.total : 0;
+}
 
 /** Where every line was given away free, each weighs what it would have cost. */
 function weightsOf(lines: MoneyLine[], shopRate: number): number[] {

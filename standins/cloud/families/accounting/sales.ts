@@ -1,8 +1,13 @@
-import type { OrderReturnRow } from '../../../../server/db/rows';
+import type { OrderReturnRow, OrderRow } from '../../../../server/db/rows';
 import { localDayOf } from '../../../../server/localDays';
 import { readSaleTotals } from '../../../../server/sales/read';
+import { orderTaxRates } from '../../../../server/sales/tax';
 import { eachSale } from '../../../../server/sales/walk';
+import { parseJsonArray } from '../../../../shared/json';
 import { r3 } from '../../../../shared/money/fils';
+import { linesAfterOffers, type MoneyLine } from '../../../../shared/money/lines';
+import { type ReturnedUnits, refundNetOf } from '../../../../shared/money/refunds';
+import { orderTaxRate } from '../../../../shared/money/tax';
 import { formatOrderRef } from '../../../../shared/orders/reference';
 import type { AccountingReturn, AccountingSale } from '../../../../shared/web/accounting';
 import { db } from '../../database/handle';
@@ -48,30 +53,42 @@ export async function invoicesOf(period: Period) {
 
 type Refund = Pick<
   OrderReturnRow,
-  'order_id' | 'amount' | 'method' | 'reason' | 'cashier_name' | 'created_at'
->;
+  'order_id' | 'items' | 'amount' | 'method' | 'reason' | 'cashier_name' | 'created_at'
+> &
+  Pick<OrderRow, 'order_seq' | 'tax_rate'> & { sold: string; branch_id: string };
 
-/** A refund belongs to its own day, and takes back tax in the proportion of its invoice. */
+/** A refund belongs to its own day, and takes back the tax of its own lines, as its credit note does. */
 export async function returnsOf({ fromISO, toISO }: Period): Promise<AccountingReturn[]> {
   const params = [fromISO, toISO];
-  const refunds = await db.all<Refund & { order_seq: number | null }>(
-    `SELECT r.order_id, r.amount, r.method, r.reason, r.cashier_name, r.created_at, o.order_seq
+  const refunds = await db.all<Refund>(
+    `SELECT r.order_id, r.items, r.amount, r.method, r.reason, r.cashier_name, r.created_at, o.order_seq, o.tax_rate,
+            o.items AS sold, o.branch_id
        FROM order_returns r JOIN orders o ON o.id = r.order_id
       WHERE r.created_at >= ? AND r.created_at < ? ORDER BY r.created_at, r.id`,
     params,
   );
   const where = 'o.id IN (SELECT order_id FROM order_returns WHERE created_at >= ? AND created_at < ?)';
   const sales = new Map((await readSaleTotals(db, { where, params })).map(sale => [sale.id, sale]));
-  return refunds.flatMap(({ order_id, order_seq, amount, method, reason, cashier_name, created_at }) => {
+  const rates = await orderTaxRates(db);
+  return refunds.flatMap(refund => {
+    const { order_id, amount } = refund;
     const sale = sales.get(order_id);
     if (!sale?.counted) return [];
+    const lines = parseJsonArray<MoneyLine | null>(refund.sold).map(
+      line => line ?? { price: 0, quantity: 0 },
+    );
+    const net = refundNetOf(amount, parseJsonArray<ReturnedUnits | null>(refund.items), {
+      ...sale,
+      lines: linesAfterOffers(lines).lines,
+      shopRate: orderTaxRate(refund, rates.rateOf(refund)),
+    });
     return {
-      order_ref: formatOrderRef(order_seq, order_id),
-      date: localDayOf(created_at),
-      method,
-      reason,
-      cashier: cashier_name,
-      ...taxed(amount, sale.total > 0 ? (amount * sale.tax) / sale.total : 0),
+      order_ref: formatOrderRef(refund.order_seq, order_id),
+      date: localDayOf(refund.created_at),
+      method: refund.method,
+      reason: refund.reason,
+      cashier: refund.cashier_name,
+      ...taxed(amount, amount - net),
     };
   });
 }
