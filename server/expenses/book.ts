@@ -1,10 +1,8 @@
-import { parseJsonArray } from '../../shared/json';
 import { r3 } from '../../shared/money/fils';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { ExpenseRow } from '../db/rows';
-import { readFields } from '../http/body';
 
 /** The rows of purchases that count. Those from before the column `type` are purchases. */
 export const LIVE_PURCHASE_SQL = "COALESCE(e.type, 'purchase') = 'purchase' AND e.voided_at = ''";
@@ -42,20 +40,6 @@ type Correction = Partial<Pick<ExpenseRow, 'description' | 'amount' | 'date' | '
 
 export async function correctExpense(tx: Transaction, id: string, correction: Correction): Promise<void> {
   await updateRow(tx, 'expenses', id, correction);
-}
-
-/** The purchases that were written after that moment and stand, with their lines. A row's id begins with its moment. */
-export async function purchasesSince(db: Driver, ms: number) {
-  const rows = await db.all<Pick<ExpenseRow, 'id' | 'po_id' | 'invoice_text'>>(
-    `SELECT e.id, e.po_id, e.invoice_text
-       FROM expenses e
-      WHERE e.id > ? AND e.return_id = '' AND ${LIVE_PURCHASE_SQL}`,
-    String(ms + 1),
-  );
-  return rows.map(({ invoice_text, ...row }) => ({
-    ...row,
-    lines: parseJsonArray(invoice_text).map(readFields),
-  }));
 }
 
 export async function rewriteLines(tx: Transaction, id: string, lines: unknown[]): Promise<void> {

@@ -3,6 +3,7 @@ import type { Transaction } from '../db/contract';
 import { bookStockPurchase, wantsExpenseRow } from '../expenses/stockPurchase';
 import { isYes, readDate, readFields, readNumber, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
+import { genId } from '../ids';
 import { addStock, declareItem, refuseOtherUnits, type StockArrival } from './items';
 
 type InvoiceLine = { name: string; quantity: number; unit: string; unitCost: number };
@@ -46,13 +47,7 @@ export function readInvoiceLine(line: unknown): InvoiceLine {
 }
 
 /** What only we may write into a line. */
-const OURS = {
-  product_id: undefined,
-  inventory_id: undefined,
-  avg_cost_before: undefined,
-  avg_cost_after: undefined,
-  item_factor: undefined,
-};
+const OURS = { product_id: undefined, inventory_id: undefined, item_factor: undefined };
 
 /** Puts a whole delivery into stock, found by name. */
 export async function receiveInvoice(
@@ -64,6 +59,7 @@ export async function receiveInvoice(
     tx,
     lines.filter(({ name, quantity }) => name && quantity !== 0),
   );
+  const expenseId = purchase ? genId() : '';
   const arrivals: StockArrival[] = [];
   for (const [at, line] of lines.entries()) {
     if (!line.name || (line.quantity === 0 && !declaresEmpty)) {
@@ -72,13 +68,13 @@ export async function receiveInvoice(
       const { created } = await declareItem(tx, line);
       counts[created ? 'declared' : 'existing']++;
     } else {
-      arrivals[at] = await addStock(tx, line);
+      arrivals[at] = await addStock(tx, line, expenseId);
       counts.stocked++;
     }
   }
   if (purchase) {
     const kept = purchase.lines.map((line, at) => ({ ...readFields(line), ...OURS, ...arrivals[at] }));
-    await bookStockPurchase(tx, { ...purchase, lines: kept, source: 'sync' });
+    await bookStockPurchase(tx, { ...purchase, id: expenseId, lines: kept, source: 'sync' });
   }
   return counts;
 }

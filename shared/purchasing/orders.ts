@@ -64,9 +64,6 @@ export type PurchaseOrderLine = {
   stocked_in?: string | null;
   /** Units of the stock item in one of the line, where they differ. */
   item_factor?: number | null;
-  /** What one of these units cost on average before the line's goods came in, and with them; null: not kept. */
-  avg_cost_before: number | null;
-  avg_cost_after: number | null;
 };
 
 export type ListedPurchaseOrder = PurchaseOrderHead & { line_count: number };

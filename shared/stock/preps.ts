@@ -67,9 +67,6 @@ export type RunOutput = {
   actual_qty: number;
   unit_cost: number;
   cost: number;
-  /** What a unit of it cost on average before the run and after; runs of earlier versions did not keep it. */
-  avg_cost_before?: number;
-  avg_cost_after?: number;
 };
 
 type Yields = { yield_pct: number | null; standard_yield_pct: number | null };

@@ -4,6 +4,7 @@ import type { Transaction } from '../../db/contract';
 import { bookStockPurchase, pieces } from '../../expenses/stockPurchase';
 import { refuseImplausible } from '../../http/body';
 import { httpError } from '../../http/errors';
+import { genId } from '../../ids';
 import { lockStock } from '../../stock/avgCost';
 import { openStockSheet } from '../../stock/stockSheet';
 import type { ProductImport, ProductImportRow } from './bodies';
@@ -99,13 +100,14 @@ export async function importProducts(
   }
 
   const written = await catalog.write();
-  const newItems = (await stock?.write()) ?? [];
   const amount = r3(bought.reduce((sum, { cost }) => sum + cost, 0));
-  if (purchase && amount > 0) {
+  const expenseId = purchase && amount > 0 ? genId() : '';
+  const newItems = (await stock?.write(expenseId)) ?? [];
+  if (purchase && expenseId) {
     const lines = bought.map(({ product, units, cost }) =>
       pieces(product, units, cost, stock?.arrivalOf(product)),
     );
-    await bookStockPurchase(tx, { ...purchase, amount, lines, source: 'import' });
+    await bookStockPurchase(tx, { ...purchase, id: expenseId, amount, lines, source: 'import' });
   }
   return { summary, newItems, ...written };
 }

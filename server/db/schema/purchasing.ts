@@ -82,8 +82,6 @@ export const purchasingTables: Table[] = [
       received_qty REAL NOT NULL DEFAULT 0
       stocked_in TEXT -- the item that a product's goods went into
       item_factor REAL -- units of the item in one of the line; NULL: the line is counted in the item's unit
-      avg_cost_before REAL -- of a unit as unit_cost counts it, before the first goods came in; NULL: not kept
-      avg_cost_after REAL -- the same with the last of them
       sort_order INTEGER NOT NULL DEFAULT 0 -- its place on the paper
     `,
     [index('idx_po_lines_po', 'po_id')],

@@ -3,11 +3,11 @@ import { nowIso } from '../../clock';
 import type { Transaction } from '../../db/contract';
 import { insertRow } from '../../db/row';
 import { flagOf } from '../../http/body';
-import { genId } from '../../ids';
 import type { PrepRow } from './preps';
 import type { Actuals, Production } from './produceBody';
 
 type RunLog = {
+  id: string;
   prep: PrepRow;
   request: Production;
   actuals: Actuals;
@@ -22,10 +22,9 @@ type RunLog = {
   wasteQty: number;
 };
 
-/** Writes a run down, with all that a later reader or its reversal needs. Returns its id. */
-export async function logRun(tx: Transaction, run: RunLog): Promise<string> {
-  const id = `run_${genId()}`;
-  const { prep, request, outputs } = run;
+/** Writes a run down, with all that a later reader or its reversal needs. */
+export async function logRun(tx: Transaction, run: RunLog): Promise<void> {
+  const { id, prep, request, outputs } = run;
   await insertRow(tx, 'production_runs', {
     id,
     prep_id: prep.id,
@@ -48,5 +47,4 @@ export async function logRun(tx: Transaction, run: RunLog): Promise<string> {
     waste_qty: run.wasteQty,
     actuals_entered: flagOf(run.actuals.entered),
   });
-  return id;
 }
