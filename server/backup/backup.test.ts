@@ -133,6 +133,29 @@ test('a restore gives a dismissed employee no way back in, and everyone else the
   expect(await restored.rows('cashiers')).toHaveLength(3);
 });
 
+test.each([
+  [
+    'before the first questions takes over their answers',
+    false,
+    { business_type: 'restaurant', modifiers_enabled: 1 },
+  ],
+  ['after them keeps its own', true, { business_type: 'cafe', modifiers_enabled: 0 }],
+])('a backup from %s', async (_, hasPin, answers) => {
+  const folder = scratchFolder();
+  const shop = await openTestShop({ folder });
+  if (hasPin) await withManagerPin(shop);
+  const backup = (await shop.post('/api/backup/run')).body;
+  const manager = await withManagerPin(shop);
+  await manager.put('/api/business-settings', { business_type: 'restaurant', modifiers_enabled: true });
+  await manager.post('/api/backup/restore', { path: backup.local });
+  await shop.close();
+
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  (await import('./restore')).applyStagedRestore(join(folder, 'pos.db'));
+  const [settings] = await (await openTestShop({ folder })).rows('business_settings');
+  expect(settings).toMatchObject(answers);
+});
+
 describe('the folders', () => {
   test('keep the newest backups and leave everything else alone', async () => {
     const clock = setTime('2025-03-01T08:00:00Z');

@@ -5,6 +5,8 @@ import { ifReadable } from './damage';
 
 /** Where a PIN signs somebody in. */
 const SIGN_INS = ['cashiers', 'waiter_accounts', 'kds_screens'] as const;
+/** What a new shop is asked before its owner chooses the manager PIN. */
+const FIRST_ANSWERS = ['business_type', 'modifiers_enabled'] as const;
 type SignIn = { id: string; pin_hash: string; active: number };
 
 /** What a restore must not take back: e-invoice numbers that the tax office has seen, and access withdrawn since. */
@@ -13,6 +15,8 @@ export type Carried = {
   /** The installation that the PINs belong to. */
   deviceId: string;
   managerPinHash: string;
+  /** By column of the settings. */
+  firstAnswers: [column: string, answer: string | number][];
   revokedTablets: string[];
   /** By table; one that is damaged is missing. */
   signIns: Partial<Record<(typeof SIGN_INS)[number], SignIn[]>>;
@@ -25,6 +29,11 @@ export function carriedOf(shop: Database.Database): Carried {
     lastInvoice: columnOf<number>(shop, 'jofotara_counter', 'last_number')[0] ?? 0,
     deviceId: columnOf<string>(shop, 'device_identity', 'device_id')[0] ?? '',
     managerPinHash: columnOf<string>(shop, 'license_meta', 'admin_pin_hash')[0] ?? '',
+    firstAnswers: FIRST_ANSWERS.flatMap(column =>
+      columnOf<string | number>(shop, 'business_settings', column).map(
+        (answer): [string, string | number] => [column, answer],
+      ),
+    ),
     revokedTablets: columnOf<string>(shop, 'tablet_devices', 'id', 'revoked = 1'),
     signIns: Object.fromEntries(SIGN_INS.map(table => [table, signInsOf(shop, table)])),
     tokens: columnOf<string>(shop, 'employee_sessions', 'token'),
@@ -46,6 +55,11 @@ export function carryInto(backup: Database.Database, today: Carried): void {
   if (today.deviceId && today.deviceId === then.deviceId) {
     if (today.managerPinHash) {
       backup.prepare('UPDATE license_meta SET admin_pin_hash = ?').run(today.managerPinHash);
+      // Nobody would ask again. A later backup has answers of its own.
+      const asked = then.managerPinHash ? [] : then.firstAnswers.map(([column]) => column);
+      for (const [column, answer] of today.firstAnswers.filter(([column]) => asked.includes(column))) {
+        backup.prepare(`UPDATE business_settings SET ${column} = ?`).run(answer);
+      }
     }
     for (const table of SIGN_INS) keepSignIns(backup, table, then.signIns[table], today.signIns[table]);
   }

@@ -57,7 +57,7 @@ export type NumericChange = readonly [id: string, value: number | null];
 /**
  * Gives many rows each its own number, where the SET text says `{CASE}`: `quantity = quantity + {CASE}`.
  * Ids are distinct. `setParams` belong to placeholders behind `{CASE}`. With `returning`, columns of the
- * changed rows come back as they are now.
+ * changed rows come back as they are now. The ids stand in the column `key`.
  */
 export async function updateNumericById<Row = never>(
   tx: Transaction,
@@ -69,15 +69,22 @@ export async function updateNumericById<Row = never>(
     whereSql,
     whereParams = [],
     returning,
-  }: { setParams?: SqlValue[]; whereSql?: string; whereParams?: SqlValue[]; returning?: string } = {},
+    key = 'id',
+  }: {
+    setParams?: SqlValue[];
+    whereSql?: string;
+    whereParams?: SqlValue[];
+    returning?: string;
+    key?: string;
+  } = {},
 ): Promise<Row[]> {
   const rows: Row[] = [];
   const room = (BULK_PARAM_CAP - setParams.length - whereParams.length) / 3;
   for (const bound of paddedChunks(entries, room)) {
     // Without the cast PostgreSQL takes a CASE of nothing but parameters for text.
-    const choice = `CASE id ${bound.map(() => 'WHEN ? THEN CAST(? AS NUMERIC)').join(' ')} END`;
+    const choice = `CASE ${key} ${bound.map(() => 'WHEN ? THEN CAST(? AS NUMERIC)').join(' ')} END`;
     const filter = whereSql ? `${whereSql} AND ` : '';
-    const sql = `UPDATE ${table} SET ${setSql.replace('{CASE}', choice)} WHERE ${filter}id IN (${placeholders(bound.length)})`;
+    const sql = `UPDATE ${table} SET ${setSql.replace('{CASE}', choice)} WHERE ${filter}${key} IN (${placeholders(bound.length)})`;
     const params = [...bound.flat(), ...setParams, ...whereParams, ...bound.map(([id]) => id)];
     if (returning) rows.push(...(await tx.all<Row>(`${sql} RETURNING ${returning}`, params)));
     else await tx.run(sql, params);

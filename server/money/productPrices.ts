@@ -1,5 +1,5 @@
 import { groupedBy } from '../../shared/groupedBy';
-import { allByIds, BULK_PARAM_CAP, insertMany, paddedChunks, placeholders } from '../db/bulk';
+import { allByIds, insertMany, type NumericChange, updateNumericById } from '../db/bulk';
 import type { Driver, Transaction } from '../db/contract';
 import type { ChannelPriceRow } from '../db/rows';
 import { readFields, readNumber } from '../http/body';
@@ -72,16 +72,17 @@ export async function setDefaultPrices(
 export const repriceOnAllChannels = (tx: Transaction, productId: string, price: number) =>
   tx.run('UPDATE channel_prices SET price = ? WHERE product_id = ?', price, productId);
 
-/** The same for many products, each at the price that it has now. */
-export async function repriceAsProducts(tx: Transaction, productIds: string[]): Promise<void> {
-  for (const ids of paddedChunks(productIds, BULK_PARAM_CAP)) {
-    await tx.run(
-      `UPDATE channel_prices SET price = p.price
-         FROM products AS p
-        WHERE p.id = channel_prices.product_id AND p.id IN (${placeholders(ids.length)})`,
-      ids,
-    );
-  }
+/**
+ * What many products are to cost, before their own price is changed. Besides the default channel those follow that
+ * charged the same; a delivery app's price is its own.
+ */
+export async function repriceChannels(tx: Transaction, prices: NumericChange[]): Promise<void> {
+  await updateNumericById(tx, 'channel_prices', 'price = {CASE}', prices, {
+    key: 'product_id',
+    whereSql: `(sales_channel_id = ?
+                OR price = (SELECT p.price FROM products AS p WHERE p.id = channel_prices.product_id))`,
+    whereParams: [await getDefaultChannelId(tx)],
+  });
 }
 
 export const forgetChannelPrices = (tx: Transaction, productId: string) =>

@@ -6,7 +6,7 @@ import { insertMany, type NumericChange, updateGrouped, updateNumericById } from
 import type { Transaction } from '../../db/contract';
 import type { ProductRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
-import { repriceAsProducts, setDefaultPrices } from '../../money/productPrices';
+import { repriceChannels, setDefaultPrices } from '../../money/productPrices';
 import { branchScope, type ScopedProduct } from '../branches';
 import { categoryNames } from '../categoryNames';
 import { type ProductImportRow, unitsInCase } from './bodies';
@@ -169,6 +169,7 @@ export async function openCatalogSheet(tx: Transaction, { menu, isCount, inBranc
       );
       if (menu) await setDefaultPrices(tx, newProducts);
 
+      await repriceChannels(tx, [...changed.price]);
       for (const [column, values] of Object.entries(changed)) {
         await updateNumericById(tx, 'products', `${column} = {CASE}`, [...values] as NumericChange[]);
       }
@@ -177,7 +178,6 @@ export async function openCatalogSheet(tx: Transaction, { menu, isCount, inBranc
         values => ({ sql: 'UPDATE products SET category = ?', params: values }),
         [...moved].map(([id, category]) => ({ id, values: [category] })),
       );
-      await repriceAsProducts(tx, [...changed.price.keys()]);
       const news = [...Object.values(changed).flatMap(values => [...values.keys()]), ...moved.keys()];
       return {
         ownPrices: ownPrices.map(([id, price]) => ({ id, price })),
