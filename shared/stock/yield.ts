@@ -54,3 +54,13 @@ const round6 = (value: number) => Math.round(value * 1e6) / 1e6;
 
 /** The yield of one batch as the recipe has it. */
 export const standardYieldOf = computeYield;
+
+const TOLERATED_POINTS = 5;
+
+/** Whether a run gave more than can be: most likely a weight was mistyped. Rice and dough weigh more than what went in. */
+export const isImplausibleYield = (actual: number, standard: number | null): boolean =>
+  standard !== null && actual > 100 && actual - standard > TOLERATED_POINTS;
+
+/** Whether a run's yield is so far from its recipe's that somebody should look. */
+export const isOddYield = (actual: number, standard: number | null): boolean =>
+  isImplausibleYield(actual, standard) || (standard !== null && standard - actual > TOLERATED_POINTS);

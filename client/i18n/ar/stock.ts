@@ -283,6 +283,7 @@ export const stock = {
   'Batches must be a positive number.': 'عدد الطبخات يجب أن يكون أكبر من صفر.',
   'The primary output weight must be more than 0.': 'وزن الناتج الرئيسي يجب أن يكون أكبر من صفر.',
   'Yield {y}, as planned.': 'الناتج {y} كالمعتاد.',
+  'Are the weights right?': 'هل الأوزان صحيحة؟',
   'Yield this time {y} instead of {s}.': 'الناتج هذه المرة {y} بدل {s}.',
   'Produced — some materials ran short': 'تم الإنتاج، وبعض المواد لم تكفِ',
   'Produced {qty} {unit} of {name}.': 'تم إنتاج {qty} {unit} من {name}.',

@@ -1,4 +1,5 @@
 import type { ProductionWaste, YieldPrep, YieldReport, YieldRun } from '../../../shared/reports/yield';
+import { isImplausibleYield } from '../../../shared/stock/yield';
 import { type Translate, useLang } from '../../i18n/language';
 import { formatNumber, ltr, withSign } from '../../ui/format';
 import {
@@ -121,7 +122,10 @@ const outliersSection = (runs: Run[], t: Translate): Section => ({
         numberColumn<Run>(t('Deviation'), deviationOf, {
           figure: run => withSign(deviationOf(run), formatNumber(deviationOf(run))),
           unit: t('pp'),
-          tone: run => (deviationOf(run) < 0 ? 'bad' : 'ok'),
+          tone: run =>
+            deviationOf(run) < 0 || isImplausibleYield(run.yield_pct ?? 0, run.prep.standard_yield_pct)
+              ? 'bad'
+              : 'ok',
         }),
         nameColumn(t('Employee'), run => personName(run.produced_by)),
       ]}

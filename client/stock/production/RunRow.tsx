@@ -1,5 +1,6 @@
 import { Undo2 } from 'lucide-react';
 import type { ProductionRun } from '../../../shared/stock/preps';
+import { isOddYield } from '../../../shared/stock/yield';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
@@ -7,7 +8,7 @@ import { Money, Num } from '../../ui/Figures';
 import { formatDateTime, formatMoney, formatQty, ltr } from '../../ui/format';
 import { amountText } from '../amounts';
 import { Becomes } from '../Facts';
-import { fellShort, OUTPUT_LABELS, percentText } from './words';
+import { OUTPUT_LABELS, percentText } from './words';
 
 type Props = { run: ProductionRun; busy: boolean; onReverse: () => void };
 
@@ -46,7 +47,7 @@ export function RunRow({ run, busy, onReverse }: Props) {
           </>
         )}
         {run.actuals_entered && yield_pct !== null && (
-          <Badge tone={fellShort(yield_pct, standard_yield_pct) ? 'bad' : 'ok'}>
+          <Badge tone={isOddYield(yield_pct, standard_yield_pct) ? 'bad' : 'ok'}>
             {t('Yield {y} vs {s}', { y: percentText(yield_pct), s: percentText(standard_yield_pct) })}
           </Badge>
         )}

@@ -202,6 +202,13 @@ test('the yield report compares the batches that were weighed', async () => {
   ]);
   expect(report.preps[0].avg_yield_pct).toBeCloseTo(75, 6);
   expect(report.waste_items).toEqual([{ prep_name: 'Mince', name: 'عضم', unit: 'كيلو', qty: 0.75 }]);
+
+  // One mistyped weight is unusual, and the good ones beside it are not.
+  for (const mince of [1, 1, 10]) await weigh(mince, 0.3);
+  clock.pass(1);
+  const [{ runs_detail }] = (await shop.get('/api/reports/yield')).body.preps;
+  const outliers = runs_detail.map(({ outlier }: { outlier: boolean }) => outlier);
+  expect(outliers).toEqual([true, false, false, false, true, false]);
   expect((await shop.get('/api/reports/yield?to=2026-04-01')).body).toMatchObject({
     preps: [],
     totals: { waste_pct: null },

@@ -1,5 +1,6 @@
 import { groupedBy } from '../../../shared/groupedBy';
 import { numberOf, sumOf } from '../../../shared/money/fils';
+import { medianOf } from '../../../shared/reports/figures';
 import type { YieldReport } from '../../../shared/reports/yield';
 import type { RunOutput } from '../../../shared/stock/preps';
 import { amountIn } from '../../../shared/units';
@@ -8,7 +9,7 @@ import type { ProductionRunRow } from '../../db/rows';
 import type { ReportWindow } from '../../sales/window';
 import { runOutputs } from './runs';
 
-/** How many percentage points from the prep's average make a run stand out. */
+/** So many percentage points from the prep's average, and from its median too, make a run stand out. */
 const YIELD_OUTLIER_PP = 5;
 
 type Basis = 'weight' | 'primary';
@@ -83,10 +84,15 @@ const mean = (values: number[]) => (values.length > 0 ? sumOf(values) / values.l
 function prepEntry(runs: Run[]) {
   const measured = runs.filter(isMeasured);
   const basis = measured[0]?.yield.basis ?? null;
-  const average = mean(measured.map(run => run.yield.pct));
+  const yields = measured.map(run => run.yield.pct);
+  const average = mean(yields);
+  // One mistyped weight moves the average away from all the others, but not the median.
+  const usual = [average ?? 0, medianOf(yields)];
   const weights = measured.filter(run => run.yield.basis === 'weight');
   const stands = (run: Run) =>
-    isMeasured(run) && measured.length > 1 && Math.abs(run.yield.pct - average!) >= YIELD_OUTLIER_PP;
+    isMeasured(run) &&
+    measured.length > 1 &&
+    usual.every(pct => Math.abs(run.yield.pct - pct) >= YIELD_OUTLIER_PP);
   const standard = measured.findLast(run => run.standard_yield_pct !== null)?.standard_yield_pct ?? null;
   const newest = runs.at(-1)!;
   return {
