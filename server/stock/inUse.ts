@@ -1,5 +1,9 @@
+import type { CountedMaterial } from '../../shared/stock/items';
 import { placeholders } from '../db/bulk';
 import type { Driver } from '../db/contract';
+import { getFeatures } from '../settings/features';
+import { stockLinks } from './ownStock';
+import { getBusinessType, isSupermarket } from './shopType';
 
 /**
  * The stock items whose unit something relies on: what is on hand, a cost, a level, a recipe, a pack or an
@@ -27,4 +31,16 @@ export async function itemsInUse(db: Driver, ids?: string[]): Promise<Set<string
     if (row.quantity || row.avg_cost || row.min_level || row.par_level) used.add(String(row.id));
   }
   return used;
+}
+
+/**
+ * What a supermarket that also makes goods has beside its products: the items that none of them is counted as. A product
+ * that is made of something else by now has left an empty one behind, which is in no use.
+ */
+export async function materialsBesideProducts(db: Driver): Promise<CountedMaterial[]> {
+  if (!isSupermarket(await getBusinessType(db)) || !(await getFeatures(db)).manufacturing) return [];
+  const asProducts = new Set((await stockLinks(db)).map(({ inventory_id }) => inventory_id));
+  const used = await itemsInUse(db);
+  const items = await db.all<CountedMaterial>('SELECT id, name, unit, quantity FROM inventory ORDER BY name');
+  return items.filter(({ id }) => used.has(id) && !asProducts.has(id));
 }

@@ -2,7 +2,13 @@ import type { Response } from 'express';
 import type { DoneReply } from '../../shared/replies';
 import type { ValuationReport } from '../../shared/reports/stock';
 import type { StockInvoiceReply } from '../../shared/stock/arrivals';
-import type { ItemToReorder, NewStockItemReply, StockItem, UnitChangeReply } from '../../shared/stock/items';
+import type {
+  CountedMaterial,
+  ItemToReorder,
+  NewStockItemReply,
+  StockItem,
+  UnitChangeReply,
+} from '../../shared/stock/items';
 import type { PurchasePack } from '../../shared/stock/packs';
 import { dbPromise, readSnapshot } from '../db';
 import { inTransaction } from '../db/contract';
@@ -10,6 +16,7 @@ import { httpError } from '../http/errors';
 import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { changeBaseUnit, readUnitChange } from './baseUnit';
+import { materialsBesideProducts } from './inUse';
 import { readInvoice, receiveInvoice } from './invoice';
 import { readItemCorrection, readItemDeclaration, readItemSearch } from './itemBodies';
 import { correctItem, declareStockItem, deleteItem } from './itemChanges';
@@ -35,6 +42,10 @@ itemRoutes.get('/inventory/valuation', async (_req, res: Response<ValuationRepor
 
 itemRoutes.get('/inventory/reorder', async (_req, res: Response<ItemToReorder[]>) => {
   res.json(await itemsToReorder(await dbPromise));
+});
+
+itemRoutes.get('/inventory/materials', async (_req, res: Response<CountedMaterial[]>) => {
+  res.json(await readSnapshot(materialsBesideProducts));
 });
 
 itemRoutes.get('/inventory/packs', async (_req, res: Response<PurchasePack[]>) => {

@@ -24,6 +24,7 @@ export type OnlyLine = StockLink & {
   product_id: string;
   product_name: string;
   item_name: string | null;
+  barcode: string | null;
   /** How many recipes of products use the item. */
   uses: number;
 };
@@ -34,7 +35,7 @@ type Asked = Partial<Pick<ProductRecipeRow, 'product_id' | 'inventory_id'>>;
 function onlyLines(db: Driver, asked: Asked): Promise<OnlyLine[]> {
   const columns = Object.entries(asked);
   return db.all<OnlyLine>(
-    `SELECT line.product_id, line.inventory_id, line.quantity, product.name AS product_name,
+    `SELECT line.product_id, line.inventory_id, line.quantity, product.name AS product_name, product.barcode,
             (SELECT MIN(name) FROM inventory WHERE id = line.inventory_id) AS item_name,
             (SELECT COUNT(*) FROM product_recipes AS used WHERE used.inventory_id = line.inventory_id) AS uses
        FROM product_recipes AS line
@@ -71,7 +72,8 @@ export const onlyMaterial = async (db: Driver, product_id: string): Promise<Stoc
 /** Whether the item is this product and no material of it: other goods of the name are stocked beside it. */
 export const ownsItem = (line: OnlyLine): boolean => line.quantity === 1 || goesByItsName(line);
 
-const goesByItsName = ({ item_name, product_name }: OnlyLine) => tracksName(item_name ?? '', product_name);
+export const goesByItsName = ({ item_name, product_name }: Pick<OnlyLine, 'item_name' | 'product_name'>) =>
+  tracksName(item_name ?? '', product_name);
 
 /** Under what a product's stock may stand, from 1 on: its own name, "name (2)", "name (3)" … */
 export const stockName = (productName: string, n: number): string =>

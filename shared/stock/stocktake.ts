@@ -17,7 +17,9 @@ export type StocktakeLine = {
   name: string;
   unit: string | null;
   barcode: string | null;
-  /** What the books said when the count was opened. */
+  /** Of everything that is counted here. */
+  barcodes: string[];
+  /** What the books said when it was counted; until then, when the stocktake was opened. */
   expected_qty: number;
   counted_qty: number | null;
   /** What came and went since it was counted, while the stocktake is open. */
@@ -31,6 +33,8 @@ export type StocktakeRequest = { scope?: 'inventory' | 'products'; note?: string
 
 /** `PUT /api/stocktake/:id/counts`. By line; null takes a count back. */
 export type CountsRequest = { counts: Record<string, number | null> };
+/** By line, what the books had when its count was saved. */
+export type SavedCountsReply = DoneReply & { expected: Record<string, number> };
 
 /** `POST /api/stocktake/:id/apply` */
 export type ApplyStocktakeRequest = {

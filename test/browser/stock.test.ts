@@ -63,7 +63,15 @@ test("a kitchen's week: items, a pack, a delivery, a prep made and taken back, w
     const [prep] = (await shop.get('/api/preps')).body;
     expect((await shop.put(`/api/preps/${prep.id}`, prep)).status).toBe(200);
     await page.getByRole('article').getByRole('button', { name: 'Produce' }).click();
-    await page.getByLabel('Sauce', { exact: true }).fill('1.1');
+    const weight = page.getByLabel('Sauce', { exact: true });
+    if (lost) {
+      await weight.fill('11');
+      await press(page, 'Produce');
+      const question = page.getByRole('alertdialog');
+      await question.getByText(/550%.* instead of .*80%/).waitFor();
+      await press(question, 'Cancel');
+    }
+    await weight.fill('1.1');
     if (lost) {
       await loseAnswer(page, '**/produce');
       await press(page, 'Produce');
@@ -81,11 +89,14 @@ test("a kitchen's week: items, a pack, a delivery, a prep made and taken back, w
   await page.getByRole('tab', { name: 'Waste & damage' }).click();
   await pick(page, 'Product', 'Garlic');
   await page.getByLabel('Quantity').fill('0.5');
+  await page.getByRole('combobox', { name: 'Reason' }).click();
+  await page.getByRole('option', { name: 'Other' }).click();
   await loseAnswer(page, '**/waste');
   await press(page, 'Deduct from stock');
   await page.getByText('Network error occurred').waitFor();
   await press(page, 'Deduct from stock');
   await told(page, 'This was recorded already.');
+  expect(await shop.rows('stock_adjustments', 'delta = -0.5')).toMatchObject([{ reason: 'loss' }]);
 
   await follow(page, 'Inventory');
   await page.getByRole('row', { name: /Garlic.*7\.5.*Sack.*2\.200/ }).waitFor();
@@ -165,15 +176,18 @@ test('two people count 5,000 items while the till sells, and neither erases the 
   );
   const page = await openOffice(shop, '/admin/stocktake');
   await press(page, 'Start new count');
+  await page.getByText('0 of 5,000 counted').waitFor();
+  // Sold before it is counted, and so no difference.
+  await sell(shop, { items: [lineOf('p3000', { price: 1 })] });
 
   await page.getByLabel('Search by name or barcode…').click();
   // A scan, its count; then the next scan straight into the count's field, without Enter between.
-  await page.keyboard.type('6251000005000\n7\n6251000002000\n126251000003000\n10\n');
+  await page.keyboard.type('6251000005000\n7\n6251000002000\n126251000003000\n9\n');
   await page.getByText('3 of 5,000 counted · 2 with variance').waitFor();
 
   // Each count was saved as its field was left, so nothing is asked on the way out.
   const counted = () => shop.rows('stocktake_lines', 'counted_qty IS NOT NULL ORDER BY name');
-  await expect.poll(counted).toMatchObject([{ counted_qty: 12 }, { counted_qty: 10 }, { counted_qty: 7 }]);
+  await expect.poll(counted).toMatchObject([{ counted_qty: 12 }, { counted_qty: 9 }, { counted_qty: 7 }]);
   await page.getByRole('tab', { name: 'Waste & damage' }).click();
   await page.getByRole('tab', { name: 'Physical count' }).click();
   await page.getByRole('row', { name: /Open/ }).click();
@@ -190,6 +204,7 @@ test('two people count 5,000 items while the till sells, and neither erases the 
   expect(moved.map(({ id, quantity }) => `${id}: ${quantity}`)).toEqual([
     'i1000: 4',
     'i2000: 12',
+    'i3000: 9',
     'i4000: 8',
     'i5000: 7',
   ]);

@@ -75,7 +75,7 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
     if (scan) {
       // A scan over a selected count has replaced it; that is no recount.
       enter(line.id, scan.count || entryOf(line, {}));
-      return goTo(scan.line, () => find(scan.line.barcode!));
+      return goTo(scan.line, () => find(scan.barcode));
     }
     const next = matching[position + 1];
     if (!search && next) return goTo(next, () => position + 1 >= shown && setShown(shown + WINDOW));

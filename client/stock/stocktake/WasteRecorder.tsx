@@ -1,5 +1,5 @@
 import { PackageMinus } from 'lucide-react';
-import type { StockItem } from '../../../shared/stock/items';
+import type { CountedMaterial, StockItem } from '../../../shared/stock/items';
 import type { ListedAdjustment, WasteReply, WasteRequest } from '../../../shared/stock/losses';
 import { api, factsOf } from '../../app/api';
 import { LockedFields } from '../../app/attempts/LockedFields';
@@ -8,7 +8,7 @@ import { useBusinessType } from '../../app/useBusinessType';
 import { useLoad } from '../../app/useLoad';
 import { phrase, useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
-import { Loaded } from '../../office/Loaded';
+import { allOf, Loaded } from '../../office/Loaded';
 import { stockNote } from '../../office/stockNote';
 import { type Draft, useDraft } from '../../office/useDraft';
 import { useOncePerItem } from '../../office/useOncePerItem';
@@ -30,24 +30,37 @@ const REASONS = {
   waste: phrase('Waste'),
   damage: phrase('Damage'),
   expiry: phrase('Expiry|reason'),
-  other: phrase('Other'),
+  // What an employee took home, samples and gifts are lost as well. Rows of earlier versions say `other`.
+  loss: phrase('Other'),
 };
 
 /** A product in a supermarket, a stock item everywhere else. */
-type Stocked = Pick<StockItem, 'id' | 'name' | 'barcode'> & Partial<Pick<StockItem, 'unit'>>;
+type Stocked = Pick<StockItem, 'id' | 'name' | 'barcode'> &
+  Partial<Pick<StockItem, 'unit'>> & { path: string };
+
+/** What can be thrown away, and under which path. */
+function useStocked() {
+  const path = useBusinessType().businessType === 'supermarket' ? '/api/products' : '/api/inventory';
+  const load = allOf({
+    goods: useOncePerItem(useLoad<Omit<Stocked, 'path'>[]>(path, { as: 'staff' })),
+    materials: useOncePerItem(useLoad<CountedMaterial[]>('/api/inventory/materials', { as: 'staff' })),
+  });
+  const choices = load.data && [
+    ...load.data.goods.map((item): Stocked => ({ ...item, path })),
+    ...load.data.materials.map((item): Stocked => ({ ...item, path: '/api/inventory' })),
+  ];
+  return { ...load, data: choices };
+}
 
 export function WasteRecorder() {
   const { t } = useLang();
-  const path = useBusinessType().businessType === 'supermarket' ? '/api/products' : '/api/inventory';
-  const stocked = useOncePerItem(useLoad<Stocked[]>(path, { as: 'staff' }));
+  const stocked = useStocked();
   const recent = useLoad<ListedAdjustment[]>('/api/stock-adjustments?limit=50', { as: 'staff' });
   const locationOf = useLocationOfRow();
   return (
     <div className="tv-cols">
       <Panel title={t('Record waste / damage')}>
-        <Loaded of={stocked}>
-          {choices => <WasteForm path={path} choices={choices} onRecorded={recent.refresh} />}
-        </Loaded>
+        <Loaded of={stocked}>{choices => <WasteForm choices={choices} onRecorded={recent.refresh} />}</Loaded>
       </Panel>
       <Panel title={t('Recent adjustments')}>
         <Loaded of={recent} empty={<p className="tv-more">{t('No adjustments recorded yet.')}</p>}>
@@ -71,23 +84,16 @@ export function WasteRecorder() {
 
 const EMPTY = { picked: null as Stocked | null, quantity: '', reason: 'waste', note: '' };
 
-function WasteForm({
-  path,
-  choices,
-  onRecorded,
-}: {
-  path: string;
-  choices: Stocked[];
-  onRecorded: () => unknown;
-}) {
+function WasteForm({ choices, onRecorded }: { choices: Stocked[]; onRecorded: () => unknown }) {
   const { t } = useLang();
   const draft: Draft<typeof EMPTY> = useDraft(EMPTY, {
     problem: ({ picked, quantity }) =>
       picked ? !(typedAmount(quantity) > 0) && t('Enter a positive quantity.') : t('Pick a product first.'),
     async send({ picked, quantity, reason, note }, callerId) {
       const waste = { quantity: typedAmount(quantity), reason, note };
+      const { path, id } = picked!;
       const record = (request: WasteRequest) =>
-        api.post<WasteReply, WasteRequest>(`${path}/${encodeURIComponent(picked!.id)}/waste`, request, {
+        api.post<WasteReply, WasteRequest>(`${path}/${encodeURIComponent(id)}/waste`, request, {
           as: 'staff',
           callerId,
           failure: t('Failed to record waste.'),
@@ -148,7 +154,7 @@ function AdjustmentRow({ adjustment, location }: RowProps) {
   const { name, reason, delta, created_at } = adjustment;
   const note = stockNote(adjustment, t);
   const label =
-    reason === 'stocktake' ? t('Stocktake') : t(REASONS[reason as keyof typeof REASONS] ?? REASONS.other);
+    reason === 'stocktake' ? t('Stocktake') : t(REASONS[reason as keyof typeof REASONS] ?? REASONS.loss);
   return (
     <li className="tv-cell justify-between border-line border-b py-2 pe-3">
       <span className="min-w-0">

@@ -31,6 +31,10 @@ export function progressOf(lines: StocktakeLine[], entries: Entries) {
 export const changedLines = (lines: StocktakeLine[], entries: Entries): StocktakeLine[] =>
   lines.filter(line => line.id in entries && countOf(line, entries) !== line.counted_qty);
 
+/** Held against what the books had when it was counted, as the record will have it. */
+export const withExpected = (lines: StocktakeLine[], expected: Record<string, number>): StocktakeLine[] =>
+  lines.map(line => (line.id in expected ? { ...line, expected_qty: expected[line.id]!, moved: 0 } : line));
+
 type Counts = Record<string, number | null>;
 
 export const withCounts = (lines: StocktakeLine[], counts: Counts): StocktakeLine[] =>
@@ -40,7 +44,10 @@ export function matchingLines(lines: StocktakeLine[], search: string): Stocktake
   const text = search.trim().toLowerCase();
   const code = barcodeSought(text);
   return text
-    ? lines.filter(({ name, barcode }) => name.toLowerCase().includes(text) || barcode?.includes(code))
+    ? lines.filter(
+        ({ name, barcodes }) =>
+          name.toLowerCase().includes(text) || barcodes.some(barcode => barcode.includes(code)),
+      )
     : lines;
 }
 
@@ -48,7 +55,7 @@ export function matchingLines(lines: StocktakeLine[], search: string): Stocktake
 export function onlyLine(lines: StocktakeLine[], search: string): StocktakeLine | undefined {
   const matching = matchingLines(lines, search);
   const code = barcodeSought(search.trim());
-  return matching.length === 1 ? matching[0] : matching.find(({ barcode }) => barcode === code);
+  return matching.length === 1 ? matching[0] : matching.find(({ barcodes }) => barcodes.includes(code));
 }
 
 const SHORTEST_SCAN = 8;
@@ -56,8 +63,9 @@ const SHORTEST_SCAN = 8;
 /** A scanner types wherever the focus is: the next item's barcode may stand behind a count. */
 export function scanBehind(entry: string, lines: StocktakeLine[]) {
   const text = westernDigits(entry);
-  const [line] = lines
-    .filter(({ barcode }) => barcode && barcode.length >= SHORTEST_SCAN && text.endsWith(barcode))
-    .sort((a, b) => b.barcode!.length - a.barcode!.length);
-  return line && { line, count: text.slice(0, -line.barcode!.length) };
+  const [scan] = lines
+    .flatMap(line => line.barcodes.map(barcode => ({ line, barcode })))
+    .filter(({ barcode }) => barcode.length >= SHORTEST_SCAN && text.endsWith(barcode))
+    .sort((a, b) => b.barcode.length - a.barcode.length);
+  return scan && { ...scan, count: text.slice(0, -scan.barcode.length) };
 }

@@ -3,6 +3,7 @@ import type {
   ApplyStocktakeReply,
   ApplyStocktakeRequest,
   CountsRequest,
+  SavedCountsReply,
   Stocktake,
   StocktakeRequest,
 } from '../../../shared/stock/stocktake';
@@ -30,7 +31,7 @@ export const startStocktake = (callerId: string) =>
     .then(namingTheBranch);
 
 export const saveCounts = (id: string, counts: Record<string, number | null>) =>
-  api.put<DoneReply, CountsRequest>(
+  api.put<SavedCountsReply, CountsRequest>(
     `${stocktakePath(id)}/counts`,
     { counts },
     { as: 'staff', failure: translate('Failed to save counts.') },

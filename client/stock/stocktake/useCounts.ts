@@ -6,7 +6,15 @@ import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { countFieldOf } from './CountRow';
-import { changedLines, countOf, type Entries, progressOf, scanBehind, withCounts } from './counts';
+import {
+  changedLines,
+  countOf,
+  type Entries,
+  progressOf,
+  scanBehind,
+  withCounts,
+  withExpected,
+} from './counts';
 import { applyStocktake, cancelStocktake, saveCounts, stocktakePath } from './stocktakeClient';
 
 /** The counts typed into one session, and the ways in which the session goes on or ends. */
@@ -56,7 +64,7 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
     setTyped(now => Object.fromEntries(Object.entries(now).filter(([id]) => !(id in texts))));
     keeping.current = keeping.current.then(async () => {
       const reply = await saveCounts(session.id, counts);
-      if (reply.ok) return;
+      if (reply.ok) return setLines(now => withExpected(now, reply.data.expected));
       lost.current += 1;
       setLines(now => withCounts(now, before));
       setTyped(now => ({ ...texts, ...now }));

@@ -1,11 +1,14 @@
+import { groupedBy } from '../../../shared/groupedBy';
 import type { StocktakeRequest } from '../../../shared/stock/stocktake';
 import { nowIso, nowMs } from '../../clock';
 import { insertMany } from '../../db/bulk';
-import type { Transaction } from '../../db/contract';
+import type { Driver, Transaction } from '../../db/contract';
 import { insertRow } from '../../db/row';
 import type { StocktakeLineRow } from '../../db/rows';
 import { readFields, readText } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
+import { materialsBesideProducts } from '../inUse';
+import { goesByItsName } from '../ownStock';
 import { getBusinessType, isSupermarket } from '../shopType';
 
 type StocktakeOpening = { scope: string; note: string; cashierName: string };
@@ -23,8 +26,11 @@ type CountedRow = Pick<StocktakeLineRow, 'product_id' | 'inventory_id' | 'name' 
   quantity: number;
 };
 
+type CountedProduct = CountedRow & { item_name: string; of_item: number };
+
 const PRODUCTS_TO_COUNT = `
-  SELECT p.id AS product_id, i.id AS inventory_id, p.name, i.unit, i.quantity
+  SELECT p.id AS product_id, i.id AS inventory_id, p.name, i.name AS item_name, r.quantity AS of_item, i.unit,
+         i.quantity
     FROM products AS p
     JOIN product_recipes AS r ON r.product_id = p.id
     JOIN inventory AS i ON i.id = r.inventory_id
@@ -34,13 +40,33 @@ const PRODUCTS_TO_COUNT = `
 const ITEMS_TO_COUNT = `
   SELECT '' AS product_id, id AS inventory_id, name, unit, quantity FROM inventory ORDER BY name`;
 
+/** Kebab by the kilo and by the skewer lies in one tray: it is counted once, as what it is sold as whole. */
+function oncePerItem(products: CountedProduct[]): CountedRow[] {
+  return [...groupedBy(products, ({ inventory_id }) => inventory_id).values()].map(same => {
+    if (same.length === 1) return same[0]!;
+    const whole = same.filter(({ of_item }) => of_item === 1);
+    const named = whole.find(({ item_name, name }) => goesByItsName({ item_name, product_name: name }));
+    const itself = named ?? (whole.length === 1 ? whole[0] : undefined);
+    return itself ?? { ...same[0]!, product_id: '', name: same[0]!.item_name };
+  });
+}
+
+async function rowsToCount(db: Driver, scope: string): Promise<CountedRow[]> {
+  const byProduct = scope ? scope === 'products' : isSupermarket(await getBusinessType(db));
+  if (!byProduct) return db.all<CountedRow>(ITEMS_TO_COUNT);
+  const rows = oncePerItem(await db.all<CountedProduct>(PRODUCTS_TO_COUNT));
+  if (scope) return rows;
+  const listed = new Set(rows.map(({ inventory_id }) => inventory_id));
+  const materials = (await materialsBesideProducts(db)).filter(({ id }) => !listed.has(id));
+  return [...rows, ...materials.map(({ id, ...item }) => ({ ...item, product_id: '', inventory_id: id }))];
+}
+
 /** Starts a count with what the books expect to be on hand. Returns the session's id. */
 export async function openStocktake(
   tx: Transaction,
   { scope, note, cashierName }: StocktakeOpening,
 ): Promise<string> {
-  const byProduct = scope ? scope === 'products' : isSupermarket(await getBusinessType(tx));
-  const rows = await tx.all<CountedRow>(byProduct ? PRODUCTS_TO_COUNT : ITEMS_TO_COUNT);
+  const rows = await rowsToCount(tx, scope);
   if (rows.length === 0) throw httpError(400, 'No stocked products to count.');
 
   const id = `st_${nowMs()}${Math.random().toString(36).slice(2, 8)}`;

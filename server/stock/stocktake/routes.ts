@@ -4,6 +4,7 @@ import type {
   ApplyStocktakeReply,
   ApplyStocktakeRequest,
   ListedStocktake,
+  SavedCountsReply,
   Stocktake,
 } from '../../../shared/stock/stocktake';
 import { dbPromise } from '../../db';
@@ -42,13 +43,13 @@ stocktakeRoutes.get('/stocktake/:id', async (req, res: Response<Stocktake>) => {
   res.json(await readStocktake(await dbPromise, req.params.id));
 });
 
-stocktakeRoutes.put('/stocktake/:id/counts', async (req, res: Response<DoneReply>) => {
+stocktakeRoutes.put('/stocktake/:id/counts', async (req, res: Response<SavedCountsReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, async tx => {
+  const expected = await inTransaction(db, async tx => {
     const session = await openSession(tx, req.params.id);
-    await saveCounts(tx, session.id, readCounts(req.body));
+    return saveCounts(tx, session.id, readCounts(req.body));
   });
-  res.json({ success: true });
+  res.json({ success: true, expected });
 });
 
 stocktakeRoutes.post('/stocktake/:id/apply', async (req, res: Response<ApplyStocktakeReply>) => {

@@ -1,5 +1,11 @@
+import { groupedBy } from '../../../shared/groupedBy';
 import { EPS, numberOf } from '../../../shared/money/fils';
-import type { CountsRequest, ListedStocktake, Stocktake } from '../../../shared/stock/stocktake';
+import type {
+  CountsRequest,
+  ListedStocktake,
+  SavedCountsReply,
+  Stocktake,
+} from '../../../shared/stock/stocktake';
 import { allByIds, type NumericChange, updateNumericById } from '../../db/bulk';
 import type { Driver, Transaction } from '../../db/contract';
 import { updateRow } from '../../db/row';
@@ -7,6 +13,7 @@ import type { InventoryRow, StocktakeLineRow, StocktakeSessionRow } from '../../
 import { readFields, readOptionalNumber } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { lockStock } from '../avgCost';
+import { stockLinks } from '../ownStock';
 
 /** What people counted, by line; null takes a count back. */
 export function readCounts(body: unknown): NumericChange[] {
@@ -59,7 +66,12 @@ export async function readStocktake(db: Driver, id: string): Promise<Stocktake> 
       ORDER BY l.name`,
     id,
   );
-  return { session, lines: session.status === 'open' ? await withMoves(db, lines) : lines };
+  const sold = groupedBy(await stockLinks(db), ({ inventory_id }) => inventory_id);
+  const scanned = lines.map(line => {
+    const codes = [line, ...(sold.get(line.inventory_id) ?? [])].flatMap(({ barcode }) => barcode || []);
+    return { ...line, barcodes: [...new Set(codes)] };
+  });
+  return { session, lines: session.status === 'open' ? await withMoves(db, scanned) : scanned };
 }
 
 type Moving = Pick<StocktakeLineRow, 'inventory_id' | 'counted_qty' | 'booked_qty'>;
@@ -92,14 +104,23 @@ export async function liveQuantities(
   return new Map(items.map(({ id, quantity }) => [id, quantity]));
 }
 
-/** The till goes on selling: what moves after a count is no error of the books. */
+/** The till goes on selling: what moves before or after a count is no error of the books. */
 const BOOKED_NOW = '(SELECT quantity FROM inventory WHERE inventory.id = stocktake_lines.inventory_id)';
 
-export async function saveCounts(tx: Transaction, id: string, counts: NumericChange[]): Promise<void> {
-  await updateNumericById(tx, 'stocktake_lines', `counted_qty = {CASE}, booked_qty = ${BOOKED_NOW}`, counts, {
-    whereSql: 'session_id = ?',
-    whereParams: [id],
-  });
+/** Returns what the books have of each line by now, which is what its count is held against. */
+export async function saveCounts(
+  tx: Transaction,
+  id: string,
+  counts: NumericChange[],
+): Promise<SavedCountsReply['expected']> {
+  const saved = await updateNumericById<Pick<StocktakeLineRow, 'id' | 'expected_qty'>>(
+    tx,
+    'stocktake_lines',
+    `counted_qty = {CASE}, booked_qty = ${BOOKED_NOW}, expected_qty = COALESCE(${BOOKED_NOW}, expected_qty)`,
+    counts,
+    { whereSql: 'session_id = ?', whereParams: [id], returning: 'id, expected_qty' },
+  );
+  return Object.fromEntries(saved.map(({ id, expected_qty }) => [id, expected_qty]));
 }
 
 export async function cancelStocktake(tx: Transaction, id: string): Promise<void> {
