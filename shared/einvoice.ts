@@ -35,6 +35,34 @@ export const SENT_BEFORE = 'An earlier attempt got no answer, so the invoice may
 export const isUnanswered = (jofotaraError: string | null): boolean =>
   jofotaraError === FILING_TIMED_OUT || jofotaraError === FILING_CUT_OFF;
 
+/** How the code begins that a document gets in test mode: Base64 of `{"mock":true`. */
+export const TEST_CODE = 'eyJtb2NrIjp0cnVl';
+
+/** The mark of a sale that test mode "sent", once the shop has left that mode. An acceptance removes it. */
+export const ONLY_TESTED = 'Sent in test mode only: the tax authority does not have this invoice.';
+
+/** What stands on a document that test mode "sent". */
+export const isTestCode = (qr: string | null | undefined): boolean => Boolean(qr?.startsWith(TEST_CODE));
+
+type Filed = { jofotara_status: string | null; jofotara_qr?: string | null; jofotara_error?: string | null };
+
+/** Whether the service has accepted a document: what test mode "sent" never left the machine. */
+export const wasFiled = ({ jofotara_status, jofotara_qr }: Filed): boolean =>
+  jofotara_status === 'sent' && !isTestCode(jofotara_qr);
+
+/** Whether only test mode "sent" it, also where the shop has gone live since. */
+export const isOnlyTested = ({ jofotara_status, jofotara_qr, jofotara_error }: Filed): boolean =>
+  jofotara_status === 'sent'
+    ? isTestCode(jofotara_qr)
+    : jofotara_status === 'disabled' && jofotara_error === ONLY_TESTED;
+
+/**
+ * Whether a document has a sale that nobody may edit or void: the service has it, or only sending it again tells
+ * whether it does.
+ */
+export const holdsSale = ({ jofotara_status, jofotara_error }: Filed): boolean =>
+  jofotara_status === 'sent' || (jofotara_status !== 'disabled' && isUnanswered(jofotara_error ?? null));
+
 /**
  * Whether the service may have a document that it refuses by now, most likely because it has it. Its sale can be taken
  * back when a manager knows that.

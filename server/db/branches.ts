@@ -46,4 +46,6 @@ export type BranchWrites = {
   propagateInventoryItem(inventoryId: string): Promise<void>;
   /** False where branches keep no marks of their own, so that the product's own columns hold them. */
   markSoldOut(productId: string, mark: SoldOutMark): Promise<boolean>;
+  /** For what follows from the whole business's settings: the rows of one location can only be written there. */
+  atEachLocation(work: () => Promise<void>): Promise<void>;
 };

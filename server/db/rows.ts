@@ -228,6 +228,7 @@ export type OrderRow = {
   jofotara_submitted_at: string | null;
   jofotara_error: string | null;
   jofotara_attempts: number | null;
+  jofotara_invoice_type: string;
   bill_printed_at: string;
   customer_id: string | null;
   customer_name: string | null;
@@ -894,6 +895,7 @@ export type LicenseMetaRow = {
 export type BusinessSettingsRow = {
   id: number;
   former_tax_rate: number | null;
+  former_invoice_type: string;
   business_type: string;
   business_name: string;
   business_address: string;

@@ -4,7 +4,7 @@ import { numberOf } from '../../shared/money/fils';
 import { nowIso } from '../clock';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
-import type { OrderRow } from '../db/rows';
+import type { OrderReturnRow } from '../db/rows';
 import { buildInvoiceXml, type InvoiceRecord } from './document';
 import { nextInvoiceNumber } from './numbers';
 import type { FilingSettings } from './settings';
@@ -15,7 +15,7 @@ export const AT_THE_TILL_MS = 5_000;
 export const IN_THE_BACKGROUND_MS = 20_000;
 
 /** The columns that a sale and a return both have for their document. */
-export type FilingState = Pick<OrderRow, Extract<keyof OrderRow, `jofotara_${string}`>>;
+export type FilingState = Pick<OrderReturnRow, Extract<keyof OrderReturnRow, `jofotara_${string}`>>;
 
 /** One invoice or credit note, by the row that it is about. */
 export type Filing = {
@@ -69,6 +69,7 @@ async function prepare(tx: Transaction, { table, id, read }: Filing) {
   await updateRow(tx, table, id, {
     jofotara_invoice_number: number,
     jofotara_uuid: uuid,
+    ...(table === 'orders' && { jofotara_invoice_type: record.invoice_type }),
     // It counts as unanswered until its answer is written. So nobody voids or edits a sale that the service
     // is just taking, or took in the moment of a power cut.
     ...(state.jofotara_status !== 'sent' && { jofotara_status: 'pending', jofotara_error: FILING_TIMED_OUT }),
@@ -87,10 +88,18 @@ async function recordOutcome(
   if (!state) throw new Error(`The row of e-invoice ${id} is gone.`);
   const changes = changesBy(outcome, state, errorBefore === undefined ? state.jofotara_error : errorBefore);
   if (changes) await updateRow(tx, table, id, changes);
+  if (outcome.ok && table === 'orders') await creditEarlierReturns(tx, id);
   const result = resultOf({ ...state, ...changes });
   // The row may keep an earlier error, but who asked for this attempt wants to know what came of it.
   return outcome.ok ? result : { ...result, ok: false, jofotara_error: outcome.error };
 }
+
+/** What came back of a sale before anybody thought of filing it needs its credit note once the invoice is filed. */
+const creditEarlierReturns = (tx: Transaction, orderId: string) =>
+  tx.run(
+    "UPDATE order_returns SET jofotara_status = 'pending' WHERE order_id = ? AND COALESCE(jofotara_status, '') = ''",
+    orderId,
+  );
 
 function changesBy(
   outcome: SubmitOutcome,

@@ -20,7 +20,9 @@ export type InvoiceRecord = {
   date: string | null;
   customer_name?: string | null;
   /** The percent that the sale was priced at. */
-  tax_rate?: number | null;
+  tax_rate?: number;
+  /** The seller's own when missing. */
+  invoice_type?: string;
   lines: InvoiceLine[];
   /** On a credit note, all lines of its sale. */
   soldWith?: InvoiceLine[];
@@ -59,7 +61,7 @@ const amount = (name: string, value: number) => element(name, r9(value), { curre
 export function buildInvoiceXml(record: InvoiceRecord, seller: Seller, number: string, uuid: string): string {
   const { credit } = record;
   const payable = numberOf(record.total);
-  const type = seller.jofotara_invoice_type;
+  const type = record.invoice_type ?? seller.jofotara_invoice_type;
   const { lines, lineSubtotal, discountTotal, taxAmount } = computeTotals(
     record.lines,
     payable,

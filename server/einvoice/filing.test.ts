@@ -1,7 +1,13 @@
 import { once } from 'node:events';
 import { type AddressInfo, createServer } from 'node:net';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
-import { FILING_CUT_OFF, FILING_TIMED_OUT, NOT_CONNECTED, SENT_BEFORE } from '../../shared/einvoice';
+import {
+  FILING_CUT_OFF,
+  FILING_TIMED_OUT,
+  isOnlyTested,
+  NOT_CONNECTED,
+  SENT_BEFORE,
+} from '../../shared/einvoice';
 import { sumOf } from '../../shared/money/fils';
 import { taxInclusiveTotal } from '../../shared/money/tax';
 import { randomSale } from '../../test/baskets';
@@ -34,7 +40,7 @@ async function openFilingShop(settings: Parameters<typeof setSettings>[1] = {}, 
     manager,
     log,
     sweep: () => sweepInvoices(shop.db),
-    order: async (id: string) => (await shop.rows('orders', 'id = ?', id))[0],
+    order: async (id: string) => (await shop.rows('orders', 'id = ?', id))[0]!,
     resend: (id: string) => manager.post(`/api/jofotara/resend/${id}`),
     voidSale: (id: string) => manager.delete(`/api/orders/${id}?reason=mistake`),
     giveBack: async (id: string, index = 0, quantity = 0.5) =>
@@ -522,6 +528,73 @@ test('what test mode "sent" was never filed: once the shop is live it can be voi
     real.jofotara.jofotara_invoice_number,
     real.jofotara.jofotara_invoice_number,
   ]);
+});
+
+test('what test mode "sent" is filed by hand once the shop is live, with all that came back of it', async () => {
+  const { shop, service, sweep, order, resend, giveBack } = await openFilingShop({ jofotara_env: 'test' });
+  const [{ orderId }, other] = [await sell(shop), await sell(shop)];
+  expect(isOnlyTested(await order(orderId))).toBe(true);
+  const before = await giveBack(orderId);
+  await shop.put('/api/business-settings', { jofotara_env: 'prod' });
+  const after = await giveBack(orderId);
+  await sweep();
+  expect(service.received).toEqual([]);
+  expect(isOnlyTested(await order(orderId))).toBe(true);
+
+  // Without a connection it keeps its mark, and its button.
+  await service.stop();
+  expect((await resend(orderId)).body.success).toBe(false);
+  expect(isOnlyTested(await order(orderId))).toBe(true);
+  await service.start();
+  expect((await resend(orderId)).body.success).toBe(true);
+  expect(service.filed.map(({ recordId }) => recordId)).toEqual([orderId, before.id, after.id]);
+  expect([await order(orderId), await order(other.orderId)].map(isOnlyTested)).toEqual([false, true]);
+});
+
+describe('the invoice type', () => {
+  const cake = { name: 'Cake', price: 10, quantity: 2 };
+
+  test.each([
+    { what: 'a sale that was filed under the wrong one', tax: true, isOut: false, invoice: 0, credit: 0 },
+    { what: 'a sale that was refused for it', tax: true, isOut: true, invoice: 3.2, credit: 1.6 },
+    {
+      what: 'a sale from before the registration that waited for the service',
+      tax: false,
+      isOut: true,
+      invoice: 0,
+      credit: 0,
+    },
+  ])('of $what', async ({ tax, isOut, invoice, credit }) => {
+    const { shop, service, sweep, giveBack } = await openFilingShop({
+      jofotara_invoice_type: 'income',
+      tax_enabled: Number(tax),
+      tax_rate: 16,
+    });
+    if (isOut) service.behave(REFUSED);
+    const { orderId } = await sell(shop, { items: [cake], total: tax ? 23.2 : 20 });
+    service.behave();
+    await shop.put('/api/business-settings', { jofotara_invoice_type: 'general', tax_enabled: true });
+    await sweep();
+    await giveBack(orderId, 0, 1);
+    expect(service.filed.map(document => document.tax)).toEqual([invoice, credit]);
+    await sell(shop, { items: [{ ...cake, quantity: 1 }], total: 11.6 });
+    expect(service.filed.at(-1)!.tax).toBe(1.6);
+  });
+
+  test('and the rate of an order that has stored neither are those that the shop had', async () => {
+    const { shop, service, waiting, resend, giveBack } = await openFilingShop({
+      jofotara_invoice_type: 'general',
+      tax_enabled: 1,
+      tax_rate: 16,
+    });
+    const id = await waiting({ total: 11.6, tax_rate: null });
+    await resend(id);
+    // As an earlier version left it.
+    await shop.db.run("UPDATE orders SET jofotara_invoice_type = ''");
+    await shop.put('/api/business-settings', { tax_rate: 8, jofotara_invoice_type: 'income' });
+    await giveBack(id, 0, 1);
+    expect(service.filed.map(({ tax }) => tax)).toEqual([1.6, 1.6]);
+  });
 });
 
 test('what test mode "sent" can be voided once e-invoicing is off', async () => {

@@ -8,6 +8,7 @@ import { httpError } from '../http/errors';
 import { AT_THE_TILL_MS, attemptFiling, resultOf } from './attempt';
 import { isOutOfReach } from './connection';
 import { fileWaitingCreditNotes } from './creditNotes';
+import { declaredAs } from './declaredAs';
 import { storedOrder } from './queries';
 import { type FilingSettings, filingSettings } from './settings';
 import type { InvoiceLine } from './totals';
@@ -63,7 +64,8 @@ export function processOrderInvoice(
     if (isOpen(order)) {
       throw httpError(409, 'الفاتورة ما زالت مفتوحة — تُرسل عند إغلاقها.', 'order_open');
     }
-    return { state: order, record: { ...order, lines: linesOf(order) } };
+    const record = { ...order, ...declaredAs(order, settings), lines: linesOf(order) };
+    return { state: order, record };
   }
   return attemptFiling(db, { table: 'orders', id, orderId: id, read }, settings, limitMs);
 }

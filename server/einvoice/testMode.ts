@@ -1,22 +1,21 @@
+import { ONLY_TESTED, TEST_CODE } from '../../shared/einvoice';
 import type { Transaction } from '../db/contract';
 
-/** How the code begins that a document gets in test mode: Base64 of `{"mock":true`. */
-const TEST_CODE = 'eyJtb2NrIjp0cnVl%';
-
 const UNFILED = `jofotara_uuid = '', jofotara_qr = '', jofotara_invoice_number = '', jofotara_submitted_at = '',
-            jofotara_error = '', jofotara_attempts = 0`;
+            jofotara_attempts = 0`;
 
 /**
  * For a shop that goes live or switches e-invoicing off. The service never saw what test mode "sent": such a sale is
- * like one from before e-invoicing, and can be voided, edited and returned without a credit note. Reads all orders of
- * a shop that has ever numbered an invoice.
+ * like one from before e-invoicing, and can be voided, edited and returned without a credit note. Its mark lets it be
+ * sent by hand. Reads all orders of a shop that has ever numbered an invoice.
  */
 export async function forgetTestFilings(tx: Transaction): Promise<void> {
   if (!(await tx.get('SELECT id FROM jofotara_counter WHERE last_number > 0'))) return;
   await tx.run(
-    `UPDATE orders SET jofotara_status = 'disabled', ${UNFILED}
+    `UPDATE orders SET jofotara_status = 'disabled', jofotara_error = ?, ${UNFILED}
       WHERE jofotara_status = 'sent' AND jofotara_qr LIKE ?`,
-    TEST_CODE,
+    ONLY_TESTED,
+    `${TEST_CODE}%`,
   );
   // A filed sale that came back while the shop was in test mode still needs its credit note.
   await tx.run(
@@ -24,8 +23,8 @@ export async function forgetTestFilings(tx: Transaction): Promise<void> {
         SET jofotara_status = CASE
               WHEN (SELECT jofotara_status FROM orders WHERE orders.id = order_returns.order_id) = 'sent'
               THEN 'pending' ELSE '' END,
-            ${UNFILED}
+            jofotara_error = '', ${UNFILED}
       WHERE jofotara_status = 'sent' AND jofotara_qr LIKE ?`,
-    TEST_CODE,
+    `${TEST_CODE}%`,
   );
 }

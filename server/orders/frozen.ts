@@ -1,5 +1,5 @@
 import type { PermissionKey } from '../../shared/access';
-import { isUnanswered, mayBeFiled } from '../../shared/einvoice';
+import { holdsSale, mayBeFiled } from '../../shared/einvoice';
 import { HALF_FILS } from '../../shared/money/fils';
 import type { Transaction } from '../db/contract';
 import type { OrderRow } from '../db/rows';
@@ -38,12 +38,11 @@ export async function assertNoPartialPayments(tx: Transaction, orderId: string):
 }
 
 /** The tax authority has the invoice; only a return with its credit note takes it back. */
-export function assertNotFiled({ jofotara_status, jofotara_error }: FilingFacts): void {
-  if (jofotara_status === 'sent') throw httpError(409, VOID_INVOICE_FILED_AR, 'invoice_filed');
-  // Only sending it again tells whether the authority has it.
-  if (jofotara_status !== 'disabled' && isUnanswered(jofotara_error)) {
-    throw httpError(409, FILING_UNKNOWN_AR, 'invoice_unsettled');
-  }
+export function assertNotFiled(order: FilingFacts): void {
+  if (!holdsSale(order)) return;
+  throw order.jofotara_status === 'sent'
+    ? httpError(409, VOID_INVOICE_FILED_AR, 'invoice_filed')
+    : httpError(409, FILING_UNKNOWN_AR, 'invoice_unsettled');
 }
 
 /** The manager answers for it that the authority may keep the invoice of a sale that is voided or edited. */

@@ -38,6 +38,7 @@ const COLUMNS = [
   'loyalty_points_used',
   'loyalty_points_earned',
   'jofotara_status',
+  'jofotara_invoice_type',
 ] as const;
 
 /** What an order is born with; the other columns are for what happens to it later. */

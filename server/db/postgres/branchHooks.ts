@@ -35,6 +35,7 @@ const PROBES = {
   transfers: hasFunction('transfer_ship(text,text)'),
   branchCatalog: "to_regclass('public.branch_products') IS NOT NULL",
   branchSoldOut: `${countColumns('out_of_stock', "'branch_products'")} = 1`,
+  locations: "to_regclass('public.branches') IS NOT NULL",
   branchTax: `${countColumns('tax_mode', "'branches'")} = 1`,
   branchStock: `${countColumns('branch_id', "'inventory', 'stock_adjustments'")} = 2`,
 };
@@ -124,6 +125,17 @@ export function branchHooks(
         out_of_stock_by,
       );
       return true;
+    },
+    async atEachLocation(work) {
+      if (!(await supports('locations'))) return work();
+      const enter = (location: string) => one("set_config('app.branch_id', $1::text, false)", location);
+      const here = await one("current_setting('app.branch_id', true)");
+      for (const { id } of await ask('SELECT id FROM branches ORDER BY id')) {
+        await enter(id);
+        await work();
+      }
+      // After a failure the transaction's rollback leads back.
+      await enter(here ?? '');
     },
     branchTaxOverrides,
     async branchSettingsOverlay() {

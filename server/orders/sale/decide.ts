@@ -45,6 +45,8 @@ export type DecidedSale = SaleState & {
   isOwed: boolean;
   /** Never on a replay: the till that sold has filed it. */
   filesInvoice: boolean;
+  /** The seller's registration with the tax authority. */
+  invoiceType: string;
 };
 
 /** Decides a sale, or refuses it by the first rule that it breaks. Nothing is written yet. */
@@ -106,6 +108,7 @@ export async function decideSale(
     drawer,
     knowsCosts: caller.till?.knowsCosts === true,
     isOwed: state.paymentStatus === 'unpaid' && isFinal,
+    invoiceType: settings.jofotara_invoice_type,
     filesInvoice: Boolean(settings.jofotara_enabled) && !drawer.replay && isFinal,
     ...state,
   };

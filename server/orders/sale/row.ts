@@ -54,5 +54,6 @@ export function orderRow(sale: DecidedSale, { shift, orderSeq, cogs, points, owe
     loyalty_points_used: points.used,
     loyalty_points_earned: points.earned,
     jofotara_status: sale.filesInvoice ? 'pending' : 'disabled',
+    jofotara_invoice_type: sale.invoiceType,
   };
 }

@@ -12,7 +12,8 @@ test('a month’s books hold every branch, by the shop’s days, and the tax add
   const irbid = { ...shop, db: shop.dbAt(shop.branches[1]!) };
   const paid = { total: 116, status: 'Completed', payment_status: 'paid', date: '2024-04-10T09:00:00.000Z' };
   const march = await makeOrder(shop, { ...paid, order_seq: 7, date: '2024-03-31T20:59:00.000Z' });
-  await makeOrder(shop, { ...paid, date: '2024-03-31T21:00:00.000Z', jofotara_invoice_number: 'INV-1' });
+  const filed = { jofotara_status: 'sent', jofotara_invoice_number: 'INV-1' };
+  await makeOrder(shop, { ...paid, ...filed, date: '2024-03-31T21:00:00.000Z' });
   await makeOrder(irbid, { ...paid, total: 232 });
   await makeOrder(shop, { ...paid, status: 'Cancelled' });
   await makeOrder(shop, { ...paid, status: 'Pending', payment_status: 'unpaid' });

@@ -3,6 +3,7 @@ import { localDayOf } from '../../../../server/localDays';
 import { readSaleTotals } from '../../../../server/sales/read';
 import { orderTaxRates } from '../../../../server/sales/tax';
 import { eachSale } from '../../../../server/sales/walk';
+import { wasFiled } from '../../../../shared/einvoice';
 import { parseJsonArray } from '../../../../shared/json';
 import { r3 } from '../../../../shared/money/fils';
 import { linesAfterOffers, type MoneyLine } from '../../../../shared/money/lines';
@@ -13,20 +14,22 @@ import type { AccountingReturn, AccountingSale } from '../../../../shared/web/ac
 import { db } from '../../database/handle';
 import { type Period, taxed } from './period';
 
-async function textsById(sql: string, ...params: string[]): Promise<Map<string, string>> {
-  const rows = await db.all<{ id: string; text: string }>(sql, params);
-  return new Map(rows.map(({ id, text }) => [id, text]));
+/** The numbers that the tax service has accepted. */
+async function filedNumbers({ fromISO, toISO }: Period): Promise<Map<string, string | null>> {
+  const orders = await db.all<Pick<OrderRow, 'id' | `jofotara_${'status' | 'qr' | 'invoice_number'}`>>(
+    `SELECT id, jofotara_status, jofotara_qr, jofotara_invoice_number FROM orders
+      WHERE date >= ? AND date < ? AND jofotara_status = 'sent'`,
+    fromISO,
+    toISO,
+  );
+  return new Map(orders.filter(wasFiled).map(order => [order.id, order.jofotara_invoice_number]));
 }
 
 /** The sales that every report counts: no open bill, and nothing cancelled. */
 export async function invoicesOf(period: Period) {
-  const channels = await textsById('SELECT id, name AS text FROM sales_channels');
-  const filed = await textsById(
-    `SELECT id, jofotara_invoice_number AS text FROM orders
-      WHERE date >= ? AND date < ? AND jofotara_invoice_number IS NOT NULL`,
-    period.fromISO,
-    period.toISO,
-  );
+  const named = await db.all<{ id: string; name: string }>('SELECT id, name FROM sales_channels');
+  const channels = new Map(named.map(({ id, name }) => [id, name]));
+  const filed = await filedNumbers(period);
   const sales: AccountingSale[] = [];
   let cancelled = 0;
   let current_rate_only = false;

@@ -1,0 +1,26 @@
+import { isUnanswered } from '../../shared/einvoice';
+import { taxRateOfOldOrders } from '../../shared/money/branchPolicy';
+import { HALF_FILS } from '../../shared/money/fils';
+import { orderEmbeddedTax, orderTaxRate } from '../../shared/money/tax';
+import type { OrderRow } from '../db/rows';
+import type { InvoiceRecord } from './document';
+import type { FilingSettings } from './settings';
+import { invoiceTypeOf } from './totals';
+
+/**
+ * The invoice type and the percent of a sale, and of what comes back of it: those that it was sold under, whatever the
+ * shop's are by now.
+ */
+export function declaredAs(
+  sale: OrderRow,
+  settings: FilingSettings,
+): Required<Pick<InvoiceRecord, 'invoice_type' | 'tax_rate'>> {
+  const { jofotara_invoice_type: todays, former_invoice_type } = settings;
+  const tax_rate = orderTaxRate(sale, taxRateOfOldOrders(settings));
+  const soldUnder = sale.jofotara_invoice_type || former_invoice_type || todays;
+  const isDeclared = sale.jofotara_status === 'sent' || isUnanswered(sale.jofotara_error);
+  // The receipt shows tax that this type leaves out. Then the type was the mistake, and may have been put right since.
+  const isMistaken =
+    !invoiceTypeOf(soldUnder).taxed && orderEmbeddedTax(sale.total, sale.items, tax_rate) > HALF_FILS;
+  return { tax_rate, invoice_type: isMistaken && !isDeclared ? todays : soldUnder };
+}
