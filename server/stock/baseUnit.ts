@@ -7,7 +7,7 @@ import { httpError } from '../http/errors';
 import { writeAdjustmentAudit } from './adjustments';
 import { lockStock } from './avgCost';
 import { itemById } from './itemQueries';
-import { convertReceived } from './receivedUnits';
+import { convertOrderLines, convertStockIns } from './receivedUnits';
 
 type UnitChange = {
   unit: string;
@@ -49,7 +49,8 @@ const COUNTED_IN_THE_UNIT = [
  */
 export async function changeBaseUnit(tx: Transaction, id: string, change: UnitChange): Promise<InventoryRow> {
   await refuseOtherUnit(tx, id, change.from);
-  await convertStockOnHand(tx, id, change);
+  const before = await convertStockOnHand(tx, id, change);
+  await convertOrderLines(tx, before, change.factor);
   for (const sql of COUNTED_IN_THE_UNIT) await tx.run(sql, change.factor, id);
   await tx.propagateInventoryItem?.(id);
   return (await itemById(tx, id))!;
@@ -64,12 +65,15 @@ async function refuseOtherUnit(tx: Transaction, id: string, from?: string): Prom
   }
 }
 
-/** The part of it that each location has of its own: what is on hand and came in, its cost, levels and losses. */
+/**
+ * The part of it that each location has of its own: what is on hand and came in, its cost, levels and losses. Returns
+ * the item as it was.
+ */
 export async function convertStockOnHand(
   tx: Transaction,
   id: string,
   { unit, factor, cashierName }: UnitChange,
-): Promise<void> {
+): Promise<InventoryRow> {
   await lockStock(tx);
   const item = await itemById(tx, id);
   if (!item) throw httpError(404, 'Item not found.');
@@ -115,7 +119,7 @@ export async function convertStockOnHand(
     factor,
     id,
   );
-  await convertReceived(tx, item, factor);
+  await convertStockIns(tx, item, factor);
   if (item.quantity !== 0) {
     await writeAdjustmentAudit(tx, {
       inventoryId: id,
@@ -126,6 +130,7 @@ export async function convertStockOnHand(
       createdBy: cashierName,
     });
   }
+  return item;
 }
 
 /** Documents that are still being worked on hold quantities in the old unit. */

@@ -8,13 +8,16 @@ import { readText } from '../http/body';
 export const itemFactorOf = ({ item_factor }: { item_factor?: unknown }): number | null =>
   typeof item_factor === 'number' && item_factor > 0 ? item_factor : null;
 
-/**
- * What was received keeps its paper when the item's unit changes. Each line notes what one of its units is by now, so
- * that it can still be voided and returned.
- */
-export async function convertReceived(
+/* What was received keeps its paper when the item's unit changes. Each line notes what one of its units is by now, so
+ * that it can still be voided and returned. */
+
+/** The item as it was, in its old unit. */
+type Measured = Pick<InventoryRow, 'id' | 'unit'>;
+
+/** The lines of all orders, whichever location they went to. */
+export async function convertOrderLines(
   tx: Transaction,
-  { id, unit }: Pick<InventoryRow, 'id' | 'unit'>,
+  { id, unit }: Measured,
   factor: number,
 ): Promise<void> {
   const unnoted = await tx.all<{ unit: string }>(
@@ -35,9 +38,12 @@ export async function convertReceived(
     id,
     id,
   );
-  await changeStockPurchases(tx, id, (line, source) => {
+}
+
+/** The lines of a location's quick stock-ins. */
+export const convertStockIns = (tx: Transaction, { id, unit }: Measured, factor: number): Promise<void> =>
+  changeStockPurchases(tx, id, (line, source) => {
     // Only a typed invoice is counted in units; the others count products.
     const before = itemFactorOf(line) ?? (source === 'sync' ? unitFactor(readText(line.unit), unit) : null);
     return before ? { ...line, item_factor: before * factor } : line;
   });
-}

@@ -31,6 +31,35 @@ test('a new unit converts the stock of every location, and waits for what is ope
   ]);
 });
 
+test('what came in at any location before a new unit can be taken back after it', async () => {
+  const shop = await cloud.openShop({ branches: ['A', 'B', 'C'] });
+  const places = await Promise.all(shop.branches.map(branch => shop.signIn('owner', branch)));
+  const [atA, atB] = [places[0]!, places[1]!];
+  const { id } = await bodyOf(atA.post('/api/inventory', { name: 'Rice', unit: 'kg' }));
+  const ordered = [{ inventory_id: id, name: 'Rice', unit: 'kg', quantity: 5, unit_cost: 2 }];
+  const typed = [{ name: 'Rice', unit: 'kg', quantity: 3, unit_cost: 2 }];
+  const undo: (() => Promise<unknown>)[] = [];
+  for (const at of [atA, atB]) {
+    const order = await bodyOf(at.post('/api/purchase-orders', { lines: ordered, receive: true }));
+    await bodyOf(at.post('/api/inventory/sync', { items: typed, totalCost: 6, record_expense: true }));
+    const [stockIn] = (await bodyOf(at.get('/api/purchases'))).filter(
+      ({ po_id }: { po_id: string }) => !po_id,
+    );
+    undo.push(
+      () => bodyOf(at.post(`/api/purchase-orders/${order.id}/void`)),
+      () => bodyOf(at.delete(`/api/purchases/${stockIn.id}`)),
+    );
+  }
+  await bodyOf(atA.post(`/api/inventory/${id}/change-base-unit`, { new_unit: 'g', factor: 1000 }));
+  const stock = async () => {
+    const items = await Promise.all(places.map(at => bodyOf(at.get(`/api/inventory/${id}`))));
+    return items.map(({ quantity }) => quantity);
+  };
+  expect(await stock()).toEqual([8000, 8000, 0]);
+  for (const takeBack of undo) await takeBack();
+  expect(await stock()).toEqual([0, 0, 0]);
+});
+
 test('a delivery relabels an item only when no location holds it, and then everywhere', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B'] });
   const [atA, atB] = [
