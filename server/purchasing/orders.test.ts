@@ -125,6 +125,19 @@ test('deliveries add up to the paper, and one that is sent twice stocks once', a
   ]);
 });
 
+test('the paper of a later delivery leaves the earlier one in its month', async () => {
+  const { shop, order, receive } = await openBuyingShop();
+  const { id, lines } = await order();
+  const five = { lines: [{ id: lines[0].id, quantity: 5 }] };
+  await receive(id, { ...five, invoice_date: '2026-02-28' });
+  await receive(id, { ...five, invoice_no: '9', invoice_date: '2026-03-02' });
+  expect(await shop.rows('expenses', '1 = 1 ORDER BY date')).toMatchObject([
+    { invoice_no: '', date: '2026-02-28T00:00:00.000Z' },
+    { invoice_no: '9', date: '2026-03-02T00:00:00.000Z' },
+  ]);
+  expect(await shop.rows('purchase_orders')).toMatchObject([{ invoice_no: '9', invoice_date: '2026-03-02' }]);
+});
+
 test('fractions that add up to the order complete it', async () => {
   const { order, receive, flour } = await openBuyingShop();
   const { id, lines } = await order({ lines: [{ inventory_id: flour, quantity: 0.8, unit_cost: 1 }] });
