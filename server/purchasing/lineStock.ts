@@ -1,3 +1,4 @@
+import { EPS } from '../../shared/money/fils';
 import type { PurchaseOrderLine } from '../../shared/purchasing/orders';
 import { sameUnit } from '../../shared/units';
 import type { Driver, Transaction } from '../db/contract';
@@ -43,17 +44,18 @@ export async function unstockLine(tx: Transaction, line: Goods, quantity: number
   });
 }
 
-/** Takes out all that has come in of a line, as if it never had. False: the line has no stock. */
+/** Takes out all that has come into stock with a line, as if it never had. False: nothing has. */
 export async function undoLine(
   tx: Transaction,
   line: PurchaseOrderLine,
   undo: UndoArrival,
   why: Why,
 ): Promise<boolean> {
-  const stock = await stockOfLine(tx, line);
+  const stocked = line.received_qty - line.unstocked_qty;
+  const stock = stocked > EPS && (await stockOfLine(tx, line));
   if (!stock) return false;
   const { item, each } = stock;
-  const quantity = line.received_qty * each;
+  const quantity = stocked * each;
   await undo(item, {
     quantity,
     product: line.inventory_id ? undefined : { id: line.product_id, each },

@@ -172,6 +172,22 @@ test('cans, packs and trays that came with one slip all get their cost back', as
   expect(costs).toEqual([0.25, 1.5, 6]);
 });
 
+test.each([
+  { came: 'while it was a dish', parts: [10] },
+  { came: 'in halves, one of them while it was a dish', parts: [5, 5] },
+])('of cakes that came $came, a void takes out what went into stock', async ({ parts }) => {
+  const { shop, manager, order, receive, flour } = await openBuyingShop();
+  const cake = await makeDish(shop, { name: 'Cake' }, { [flour]: 0.5, [await makeStock(shop)]: 1 });
+  const { id, lines } = await order({ lines: [{ product_id: cake, quantity: 10, unit_cost: 3 }] });
+  const [first, ...later] = parts.map(quantity => ({ lines: [{ id: lines[0].id, quantity }] }));
+  expect((await receive(id, first)).body.unstocked).toEqual(['Cake']);
+  await shop.db.run('DELETE FROM product_recipes');
+  await shop.post(`/api/products/${cake}/restock`, { units: 10 });
+  for (const part of later) await receive(id, part);
+  expect((await manager.post(`/api/purchase-orders/${id}/void`)).body.reversed).toBe(later.length);
+  expect(await shop.rows('inventory', "name = 'Cake'")).toMatchObject([{ quantity: 10 }]);
+});
+
 test('a product that took over the cost of a slip gives it back, whatever the slip came in as', async () => {
   const { shop, manager, order } = await openBuyingShop();
   const stock = await makeStock(shop, { name: 'Bread', unit: PIECE, quantity: 100, avg_cost: RIGHT });

@@ -60,6 +60,8 @@ export type PurchaseOrderLine = {
   tax_rate: number;
   tax_amount: number;
   received_qty: number;
+  /** How many of these went into no stock, such as those of a dish. */
+  unstocked_qty: number;
   /** The stock item that the goods of a product went into. */
   stocked_in?: string | null;
   /** Units of the stock item in one of the line, where they differ. */

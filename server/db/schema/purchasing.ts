@@ -80,6 +80,7 @@ export const purchasingTables: Table[] = [
       tax_rate REAL NOT NULL DEFAULT 0 -- percent
       tax_amount REAL NOT NULL DEFAULT 0
       received_qty REAL NOT NULL DEFAULT 0
+      unstocked_qty REAL NOT NULL DEFAULT 0 -- of these, what went into no stock
       stocked_in TEXT -- the item that a product's goods went into
       item_factor REAL -- units of the item in one of the line; NULL: the line is counted in the item's unit
       sort_order INTEGER NOT NULL DEFAULT 0 -- its place on the paper
