@@ -71,11 +71,16 @@ function systemPrinter(): Promise<string> {
   return lastSystemPrinter.name;
 }
 
-const outcomeOf = ({ success }: DesktopPrintResult, printer: string): PrintOutcome =>
-  success ? { ok: true } : { ok: false, error: '', printer };
+function outcomeOf({ success, reason }: DesktopPrintResult, printer: string): PrintOutcome {
+  if (success) return { ok: true };
+  // The banner translates it. Of anything else the cashier learns that the printer did not answer.
+  return { ok: false, error: '', printer, missing: isMissing(reason) ? reason : undefined };
+}
+
+const isMissing = (reason = ''): boolean => reason.startsWith('printer-not-found');
 
 function orThrow({ success, reason, phase }: DesktopPrintResult): void {
   if (success) return;
-  const unsent = phase === 'connect' || reason?.startsWith('printer-not-found');
+  const unsent = phase === 'connect' || isMissing(reason);
   throw Object.assign(new Error(reason || 'unknown'), { unsent });
 }

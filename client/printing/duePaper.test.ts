@@ -49,9 +49,11 @@ async function openCafe({ onePrinter = false } = {}) {
 
   const off = new Set<string>();
   const silent = new Set<string>();
+  const removed = new Set<string>();
   const paper: string[] = [];
   const printOn = async (printer: string, text: string): Promise<DesktopPrintResult> => {
     if (silent.has(printer)) await new Promise(() => {});
+    if (removed.has(printer)) return { success: false, reason: `printer-not-found: "${printer}"` };
     if (off.has(printer)) return { success: false, reason: 'tcp: connect ECONNREFUSED', phase: 'connect' };
     paper.push(`${printer}: ${text}`);
     return { success: true };
@@ -98,7 +100,8 @@ async function openCafe({ onePrinter = false } = {}) {
   }
   const bind = (id: string, printer_name: string) => manager.put(`/api/categories/${id}`, { printer_name });
   return {
-    ...{ shop, manager, clock, off, silent, paper, order, page, bind, answers },
+    reasons: async () => (await waiting()).map(({ fail_reason }) => fail_reason),
+    ...{ shop, manager, clock, off, silent, removed, paper, order, page, bind, answers },
     listed: async () => (await waiting()).map(({ kind }) => kind).sort(),
   };
 }
@@ -318,6 +321,15 @@ test.each<{ when: string; change?: (cafe: Cafe, bill: Bill) => Promise<unknown>;
   const pressed = new Date().toISOString();
   await page.pressReprintAll();
   expect(drawn.at(-1)!.date! < pressed).toBe(true);
+});
+
+test('of a receipt whose printer is gone, as of a ticket, the list says which is not on this computer', async () => {
+  const { page, removed, reasons } = await openCafe();
+  for (const printer of ['Counter', 'Grill']) removed.add(printer);
+  await page.sell();
+  await expect
+    .poll(async () => (await reasons()).sort())
+    .toEqual(['Hot: printer-not-found: "Grill"', 'printer-not-found: "Counter"']);
 });
 
 test('a receipt whose sale came back whole waits for no printer', async () => {

@@ -20,9 +20,6 @@ export const jobPath = (job = '', action = ''): string =>
 export const keepDuePaper = (paper: Omit<DuePaperRequest, 'till'>): Promise<Reply<DoneReply>> =>
   api.post<DoneReply, DuePaperRequest>(jobPath(), { ...paper, till: paperTill() }, { within: ANSWER_WITHIN });
 
-/** What this page is printing, so that the list hands none of it to the page once more. */
-export const underWay = new Set<string>();
-
 /** What became of it. Paper that came out is forgotten, and all other waits on the banner. */
 export async function acknowledgePaper(id: string, outcome: PrintAckRequest): Promise<Reply<DoneReply>> {
   const tell = () =>

@@ -58,5 +58,5 @@ export function createNetworkTargets(platform: Pick<Platform, 'readNetworkTarget
     return target && (target.ip !== known.ip || target.port !== known.port) ? target : undefined;
   }
 
-  return { start, resolveNetworkTarget, newAddressOf };
+  return { start, refresh, resolveNetworkTarget, newAddressOf };
 }

@@ -148,6 +148,28 @@ test('a ticket follows a printer that was given another address', async () => {
   expect([before.jobs, after.jobs].map(jobs => jobs.length)).toEqual([1, 1]);
 });
 
+test('after two printers have swapped their addresses, whoever looks at the list puts their papers right', async () => {
+  const [one, other] = [await startPrinter(), await startPrinter()];
+  for (const printer of [one, other]) onTestFinished(printer.switchOff);
+  const at = ({ port }: typeof one) => ({ ip: '127.0.0.1', port });
+  const userData = scratchFolder();
+  const installed = ['Grill', 'Bar'].map(name => ({ name, displayName: name, isDefault: false }));
+  const platform = {
+    folders: { userData, documents: userData },
+    listPrinters: async () => installed,
+    openSheetWindow: async () => sheetWindow(500, 1600),
+    readNetworkTargets: vi
+      .fn(async () => ({ Grill: at(other), Bar: at(one) }))
+      .mockResolvedValueOnce({ Grill: at(one), Bar: at(other) }),
+  };
+  const printing = createPrinting(platform, createLog(userData), () => undefined);
+  const print = () => printing.printTicket({ deviceName: 'Grill', html: '<p>', beep: false });
+  await print();
+  expect(await printing.listPrinters()).toEqual(installed);
+  await print();
+  expect([one, other].map(({ jobs }) => jobs.length)).toEqual([1, 1]);
+});
+
 test('a ticket that a page asks for again after it was reloaded is printed once', async () => {
   const printer = await startPrinter();
   onTestFinished(printer.switchOff);

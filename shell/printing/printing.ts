@@ -105,7 +105,11 @@ export function createPrinting(
 
   return {
     start,
-    listPrinters: printers.listPrinters,
+    /** Somebody looks at the printers, perhaps after putting their addresses right. */
+    async listPrinters() {
+      const [list] = await Promise.all([printers.listPrinters(), targets.refresh()]);
+      return list;
+    },
     printTicket: (request: TicketPrintRequest) =>
       once(request.id ? `${request.id} ${request.deviceName}` : '', () =>
         logged('print-ticket', request.deviceName, () => printTicket(request)),

@@ -11,7 +11,7 @@ import type { PrintedJob } from '../../standins/printer/printer';
 import { readJob } from '../../standins/printer/readJob';
 import { button, enterKeys } from './controls';
 import { eventually, launchShell } from './desktop';
-import { openCafe, payAndPrint, ringUp } from './desktopCafe';
+import { openCafe, payAndPrint, ringUp, signIn } from './desktopCafe';
 import { loseAnswer } from './network';
 
 declare const desktopBridge: DesktopBridge;
@@ -73,6 +73,27 @@ test('a sale is on the second screen, and then on paper at the counter and in th
   expect(await sheetOf(kitchen, 3, 'ticket-again')).toMatchObject({ widthDots: 384 });
   await unprinted.waitFor({ state: 'detached' });
   expect((await owner.get('/api/kitchen-print-jobs/problems')).body).toEqual([]);
+});
+
+test('closing the program waits for the paper that is under way, and nothing comes out again', async () => {
+  const { shell, page, counter, kitchen, printers } = await openCafe();
+  for (const printer of [counter, kitchen]) printer.behaviour = 'lingering';
+  await ringUp(page);
+  await payAndPrint(page);
+  await button(page, 'النافذة').click();
+  await page.getByRole('menuitem', { name: 'إغلاق البرنامج' }).click();
+  await button(page.getByRole('alertdialog'), 'إغلاق البرنامج').click();
+  expect(await shell.ended).toEqual([0, null]);
+  const papers = () => [counter, kitchen].map(({ jobs }) => jobs.filter(job => job.widthDots > 0).length);
+  expect(papers()).toEqual([1, 1]);
+
+  const next = await launchShell({ userData: shell.userData, printers });
+  const till = await next.till();
+  await signIn(till);
+  await till.waitForResponse(/kitchen-print-jobs\/pending/);
+  await till.waitForResponse(/kitchen-print-jobs\/problems/);
+  await till.getByText('لم تُطبع').waitFor({ state: 'detached' });
+  expect(papers()).toEqual([1, 1]);
 });
 
 test('local printers get raw documents, and their driver what they refuse', async () => {

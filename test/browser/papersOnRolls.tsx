@@ -11,7 +11,9 @@ import fontsCss from '../../client/ui/css/paper/fonts.css?inline';
 import receiptCss from '../../client/ui/css/paper/receipt.css?inline';
 import { geometryCss } from '../../shared/printing/width';
 
-const HEAD = { title: 'Report', businessName: 'مطعم الدالية' };
+/** Its first letters have marks above them. */
+const businessName = 'أبُّ الطّيِّب';
+const HEAD = { title: 'Report', businessName };
 const at = new Date(2026, 2, 12, 14, 30).toISOString();
 
 /** As the till's page hands them to the printer. */
@@ -25,6 +27,7 @@ const papers = {
     ofPage(
       <ReceiptView
         receipt={{
+          businessName,
           items: [{ name: 'شيش طاووق', price: 11.484, quantity: 1 }],
           total: 11.484,
           tax: 0,
@@ -43,7 +46,7 @@ const papers = {
     ),
   quickReport: () =>
     ofPage(
-      <OrdersQuickReport orders={[]} filters={{ period: 'today' } as never} businessName="مطعم الدالية" />,
+      <OrdersQuickReport orders={[]} filters={{ period: 'today' } as never} businessName={businessName} />,
     ),
   ticket: () =>
     KitchenTicketHtml({

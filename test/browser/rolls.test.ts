@@ -52,6 +52,8 @@ test('on both rolls each paper comes out down to its end, as long as its own pag
       );
       const end = (await own.locator('#end').boundingBox())!;
       const scale = widthDots / width;
+      const first = printout.rows.findIndex(row => row.some(Boolean));
+      expect(first, `the top of ${name} is cut`).toBeGreaterThan(0);
       const last = printout.rows.findLastIndex(row => row.some(Boolean));
       const black = [...printout.rows[last - 5]!].filter(byte => byte === 0xff).length * 8;
       expect(Math.abs(last - (end.y + end.height) * scale), `${name} on ${widthDots} dots`).toBeLessThan(4);

@@ -6,6 +6,7 @@ import { Button, IconButton } from '../../ui/Button';
 import { desktopBridge } from '../desktop';
 import { useAtRest } from '../hands/useAtRest';
 import { notifier } from '../NotifyProvider';
+import { paperIsOut } from '../paperUnderWay';
 import { saleUnderWay } from '../saleUnderWay';
 
 /** A new version waits for a quiet moment; whoever has one now need not wait. */
@@ -30,7 +31,9 @@ export function UpdateReadyBanner() {
       total: total ?? '',
     });
     const options = { title: t('Restart now'), confirmText: t('Restart now'), danger: true };
-    if (!total || (await notifier().confirm(question, options))) desktopBridge()?.restartToUpdate?.();
+    if (total && !(await notifier().confirm(question, options))) return;
+    await paperIsOut();
+    desktopBridge()?.restartToUpdate?.();
   }
 
   const isShown = useAtRest(ready);

@@ -4,11 +4,12 @@ import { api } from '../../app/api';
 import { builtInNames } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
+import { paperUnderWay } from '../../app/paperUnderWay';
 import { translate as t } from '../../i18n/language';
 import type { ReceiptData } from '../../receipts/receiptData';
 import { formatShortTime, momentOf } from '../../ui/format';
-import { acknowledgePaper, jobPath, paperTill, underWay } from '../duePaper';
-import type { PrintOutcome } from '../printOutcome';
+import { acknowledgePaper, jobPath, paperTill } from '../duePaper';
+import { type PrintOutcome, reasonOf } from '../printOutcome';
 import { tableLabelOf } from './jobs';
 import type { KitchenPrinters } from './kitchenPrinters';
 import { groupLinesByPrinter, type PrinterGroup } from './printerGroups';
@@ -39,13 +40,14 @@ export function createJobPrinter(
       resumes ||= resumed;
       return;
     }
-    const jobs = due.data.filter(({ id }) => !underWay.has(id));
+    // The list may hand out what the page is printing already.
+    const jobs = due.data.filter(({ id }) => !paperUnderWay.has(id));
     const routing = jobs.length > 0 && (await kitchenRouting());
     if (routing) await Promise.all(jobs.map(job => settle(job, routing))); // else they are handed out again
   }
 
   async function settle(job: DueJob, routing: KitchenRouting): Promise<void> {
-    underWay.add(job.id);
+    paperUnderWay.add(job.id);
     try {
       const outcome = job.kind === 'receipt' ? await printStored(job) : await print(job, routing);
       const { ok } = await acknowledgePaper(job.id, outcome);
@@ -53,13 +55,13 @@ export function createJobPrinter(
     } catch (error) {
       console.error('[Kitchen jobs]', error);
     } finally {
-      underWay.delete(job.id);
+      paperUnderWay.delete(job.id);
     }
   }
 
   async function printStored({ items: [receipt] }: DueJob): Promise<PrintAckRequest> {
     const outcome = await printReceipt(receipt as Partial<ReceiptData>);
-    return outcome.ok ? { ok: true } : { ok: false, reason: outcome.error };
+    return outcome.ok ? { ok: true } : { ok: false, reason: reasonOf(outcome) };
   }
 
   async function print(job: DueJob, routing: KitchenRouting): Promise<PrintAckRequest> {

@@ -1,8 +1,9 @@
 import { newIdempotencyKey } from '../../app/attempts/callerId';
+import { paperUnderWay } from '../../app/paperUnderWay';
 import type { ReceiptData } from '../../receipts/receiptData';
 import { shopOnReceipt } from '../../receipts/shopOnReceipt';
 import { acknowledgePaper, keepDuePaper } from '../duePaper';
-import type { PrintOutcome } from '../printOutcome';
+import { type PrintOutcome, reasonOf } from '../printOutcome';
 
 export { printOwnTickets } from './ownTickets';
 
@@ -12,6 +13,7 @@ export async function printOwnReceipt(
   print: () => Promise<PrintOutcome>,
 ): Promise<PrintOutcome> {
   const id = newIdempotencyKey();
+  paperUnderWay.add(id);
   const kept = keepDuePaper({
     id,
     order_id: receipt.orderId ?? '',
@@ -21,7 +23,9 @@ export async function printOwnReceipt(
     items: [{ ...withoutShop(receipt), date: receipt.date ?? new Date().toISOString() }],
   });
   const outcome = await print();
-  void kept.then(() => acknowledgePaper(id, { ok: outcome.ok, reason: outcome.ok ? '' : outcome.error }));
+  void kept
+    .then(() => acknowledgePaper(id, { ok: outcome.ok, reason: reasonOf(outcome) }))
+    .finally(() => paperUnderWay.delete(id));
   return outcome;
 }
 

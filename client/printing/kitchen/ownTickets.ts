@@ -1,8 +1,9 @@
 import { newIdempotencyKey } from '../../app/attempts/callerId';
 import { builtInName, builtInNames } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
+import { paperUnderWay } from '../../app/paperUnderWay';
 import { translate as t } from '../../i18n/language';
-import { acknowledgePaper, keepDuePaper, underWay } from '../duePaper';
+import { acknowledgePaper, keepDuePaper } from '../duePaper';
 import type { KitchenOrder } from './kitchenOrder';
 import type { KitchenPrinters } from './kitchenPrinters';
 import { logRouting, type Skipped } from './logRouting';
@@ -34,7 +35,7 @@ export async function printOwnTickets(printers: KitchenPrinters, order: KitchenO
       table_name: facts.tableLabel ?? '',
       items,
     });
-  underWay.add(id);
+  paperUnderWay.add(id);
   const kept = keep(); // the printers need not wait for its answer
   const onReceipt = besideReceipt(printers, receipt);
   const outcome = routing
@@ -49,7 +50,7 @@ export async function printOwnTickets(printers: KitchenPrinters, order: KitchenO
   const isKept = (await kept).ok || (failures.length > 0 && (await keep()).ok);
   tellKitchenProblems(failures, Boolean(facts.cancelled), isKept ? undefined : facts);
   await acknowledgePaper(id, ackOf(outcome)); // also when no answer came: the list may have it
-  underWay.delete(id);
+  paperUnderWay.delete(id);
 }
 
 /** The bindings could not be read, so nobody knows which printer should have had the ticket. */
