@@ -35,6 +35,7 @@ type OrderReceiptJob = {
   /** What guests had paid of the bill before. */
   paidBefore?: number;
   /** See `ReceiptData`. */
+  isSettled?: boolean;
   preBill?: string;
   /** One guest's lines and what they pay for them; the bill's own discounts and charges are in that amount. */
   isShare?: boolean;
@@ -66,7 +67,7 @@ export async function printPreBill(orderId: string, name: string): Promise<boole
 }
 
 export function receiptOfOrder(job: OrderReceiptJob, settings: ShopSettings): ReceiptData {
-  const { order, label, invoice, cashReceived, tip, paidBefore, preBill, isShare } = job;
+  const { order, label, invoice, cashReceived, tip, paidBefore, isSettled, preBill, isShare } = job;
   const taxRate = orderTaxRate(order, taxRateOfOldOrders(settings));
   const tax = splitOrderTax(order.total, order.items, taxRate);
   const dueAt = formatShortTime(order.due_at);
@@ -95,6 +96,7 @@ export function receiptOfOrder(job: OrderReceiptJob, settings: ShopSettings): Re
     cashReceived,
     tip,
     paidBefore,
+    isSettled,
     preBill,
     orderId: order.id,
     orderSeq: order.order_seq,

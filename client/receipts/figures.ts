@@ -1,4 +1,4 @@
-import { r3 } from '../../shared/money/fils';
+import { HALF_FILS, r3 } from '../../shared/money/fils';
 import { type Moment, momentOf } from '../ui/format';
 import type { ReceiptData } from './receiptData';
 
@@ -10,6 +10,14 @@ export const plus = (value: unknown): string => `+${amount(value)}`;
 /** What is left to pay of a bill after what was paid before, and with the tip; null where that is just the total. */
 export function dueOf({ finalTotal, paidBefore = 0, tip = 0, cashReceived = 0 }: ReceiptData): number | null {
   return paidBefore > 0 || (tip > 0 && cashReceived > 0) ? finalTotal - paidBefore + tip : null;
+}
+
+/** The row under what was paid before: what is still due, or what was paid now where nobody counted cash. */
+export function restOf(receipt: ReceiptData): { label: 'due' | 'paidNow'; value: number } | null {
+  const due = dueOf(receipt);
+  const isPaid = Boolean(receipt.isSettled) && !receipt.cashReceived;
+  if (due === null || (isPaid && due < HALF_FILS)) return null;
+  return { label: isPaid ? 'paidNow' : 'due', value: due };
 }
 
 const receiptTime = new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeStyle: 'short' });

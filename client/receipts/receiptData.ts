@@ -18,6 +18,8 @@ export type ReceiptData = ShopOnReceipt & {
   tip?: number;
   /** What guests had paid of the bill before. */
   paidBefore?: number;
+  /** The receipt was printed as the bill was closed: all of it is paid, or on an account. */
+  isSettled?: boolean;
   /** The bill is still to be paid: its `preBillMark`, and '' on what a single guest is to pay. */
   preBill?: string;
   /** Of the whole bill; the discounts of single lines are on the lines. */

@@ -163,6 +163,15 @@ test.each([
     rows: ['Paid / المدفوع 0.500', 'Due / المطلوب 1.750', 'Paid / المدفوع 5.000', 'Change / الباقي 3.250'],
   },
   {
+    receipt: { paidBefore: 0.5, isSettled: true },
+    rows: ['Paid / المدفوع 0.500', 'Paid now / المدفوع الآن 1.500'],
+  },
+  { receipt: { paidBefore: 2, isSettled: true }, rows: ['Paid / المدفوع 2.000'] },
+  {
+    receipt: { paidBefore: 0.5, isSettled: true, cashReceived: 2 },
+    rows: ['Paid / المدفوع 0.500', 'Due / المطلوب 1.500', 'Paid / المدفوع 2.000', 'Change / الباقي 0.500'],
+  },
+  {
     receipt: { tip: 0.5, cashReceived: 3 },
     rows: ['Due / المطلوب 2.500', 'Paid / المدفوع 3.000', 'Change / الباقي 0.500'],
   },

@@ -32,3 +32,9 @@ test('the copy of an open bill asks for no more than what its guests still owe',
   expect(reprintOf(open, {}, false)).toMatchObject({ finalTotal: 2.5, paidBefore: 1.25 });
   expect(reprintOf({ ...open, payment_status: 'paid' }, {}, false).paidBefore).toBe(0);
 });
+
+test('what is left of rounding is no tax in a shop that charges none', () => {
+  const items = [{ name: 'Cheese', price: 3.333, quantity: 0.35 }];
+  const order = { ...SALE, total: 1.168, items, tax_rate: 0 } as LoggedOrder;
+  expect(reprintOf(order, {}, false).tax).toBe(0);
+});

@@ -16,7 +16,7 @@ export function reprintOf(order: LoggedOrder, settings: ShopSettings, isShopOfGo
   const receipt = receiptOfOrder({ order: { ...order, items }, label: paymentLineOf(order) }, settings);
   return {
     ...receipt,
-    ...(!receipt.taxIncluded && taxOnTop(receipt)),
+    ...(!receipt.taxIncluded && order.tax_rate !== 0 && taxOnTop(receipt)),
     date: order.date,
     // Of a bill that is still open, some guests may have paid theirs.
     paidBefore: order.payment_status === 'unpaid' ? sumOf(order.payments.map(({ amount }) => amount)) : 0,

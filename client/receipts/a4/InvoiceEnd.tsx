@@ -3,7 +3,7 @@ import { HALF_FILS } from '../../../shared/money/fils';
 import { formatRatePercent } from '../../../shared/money/labels';
 import { classes } from '../../ui/classes';
 import { bilingual } from '../bilingual';
-import { amount, dueOf, minus, plus } from '../figures';
+import { amount, minus, plus, restOf } from '../figures';
 import type { ReceiptData } from '../receiptData';
 
 type Props = { receipt: ReceiptData };
@@ -43,8 +43,10 @@ function MealPlan({ receipt: { subscriberName, planName, subscriptionEndDate, su
 function Sums({ receipt }: Props) {
   const { discountAmount = 0, promoDiscount = 0, loyaltyDiscount = 0, serviceChargeAmount = 0 } = receipt;
   const { finalTotal, cashReceived = 0, paidBefore = 0, tip = 0, loyaltyPointsUsed } = receipt;
-  const due = dueOf(receipt);
+  const rest = restOf(receipt);
   const points = bilingual('النقاط', 'Points');
+  const paid = bilingual('المدفوع', 'Paid');
+  const words = { due: bilingual('المطلوب', 'Due'), paidNow: bilingual('المدفوع الآن', 'Paid now') };
   return (
     <div className="a4-sums">
       <Sum label={bilingual('المجموع الفرعي', 'Subtotal')} value={amount(receipt.total)} />
@@ -64,15 +66,15 @@ function Sums({ receipt }: Props) {
         <span>{bilingual('الإجمالي', 'TOTAL')}</span>
         <bdi dir="ltr">{amount(finalTotal)} JOD</bdi>
       </p>
-      {paidBefore > 0 && <Sum label={bilingual('المدفوع', 'Paid')} value={amount(paidBefore)} />}
+      {paidBefore > 0 && <Sum label={paid} value={amount(paidBefore)} />}
       {tip > 0 && <Sum label={bilingual('إكرامية', 'Tip')} value={plus(tip)} />}
-      {due !== null && <Sum label={bilingual('المطلوب', 'Due')} value={amount(due)} />}
+      {rest && <Sum label={words[rest.label]} value={amount(rest.value)} />}
       {cashReceived > 0 && (
         <>
-          <Sum label={bilingual('المدفوع', 'Paid')} value={amount(cashReceived)} />
+          <Sum label={paid} value={amount(cashReceived)} />
           <Sum
             label={bilingual('الباقي', 'Change')}
-            value={amount(Math.max(0, cashReceived - (due ?? finalTotal)))}
+            value={amount(Math.max(0, cashReceived - (rest?.value ?? finalTotal)))}
           />
         </>
       )}

@@ -1,4 +1,4 @@
-import { HALF_FILS, r3, sumOf } from '../../../shared/money/fils';
+import { FILS, r3, sumOf } from '../../../shared/money/fils';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { translate as t } from '../../i18n/language';
 import { amount } from '../figures';
@@ -9,7 +9,7 @@ export type ReturnSlip = {
   /** As the receipt has it, without the #. */
   orderRef: string;
   cashierName?: string;
-  /** `details` and the price of one tell a product's lines apart. */
+  /** `details` and the price of one, which may be no whole fils, tell a product's lines apart. */
   items: { name?: string; details: string; price: number; quantity: number }[];
   /** What the customer gets back. */
   amount: number;
@@ -31,7 +31,8 @@ export function returnSlipHtml(slip: ReturnSlip, head: SlipHead): string {
     ...(cashierName ? [slipRow(t('Cashier'), cashierName)] : []),
     ...slipSection(t('Returned Items'), slipTable([t('Item'), t('Qty'), t('Price')], lines)),
     html`<div class="sl-gap"></div>`,
-    ...(Math.abs(onTop) > HALF_FILS
+    // An order that comes back in parts may leave one fils of rounding.
+    ...(Math.abs(onTop) > FILS
       ? [slipRow(t('Subtotal'), subtotal), slipRow(t('Tax, service and discounts'), onTop)]
       : []),
     slipRow(t('Refund amount'), slip.amount, { strong: true }),

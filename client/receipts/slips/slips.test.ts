@@ -168,6 +168,12 @@ test('a return and a reservation say what they are given', () => {
       `Refund amount ${amount.toFixed(3)}`,
     ]);
   }
+  // Three cost 3.500 with their discount, and the two that come back 2.333.
+  const discounted = { ...given, items: [{ ...items[0]!, price: 3.5 / 3 }], amount: 2.333 };
+  expect(rowsOf(returnSlipHtml(discounted, HEAD)).slice(5, 7)).toEqual([
+    'Latte Large · Oat 2 1.167',
+    'Refund amount 2.333',
+  ]);
   const guest = { name: 'Omar', reservedAt: at(19, 30), partySize: 4 };
   expect(rowsOf(reservationSlipHtml(guest, HEAD)).slice(2, -1)).toEqual([
     'Omar',

@@ -27,6 +27,7 @@ const LABELS = {
   tip: ['إكرامية', 'Tip'],
   due: ['المطلوب', 'Due'],
   paid: ['المدفوع', 'Paid'],
+  paidNow: ['المدفوع الآن', 'Paid now'],
   change: ['الباقي', 'Change'],
   pointsEarned: ['نقاط مكتسبة', 'Points earned'],
 } as const;
@@ -57,5 +58,6 @@ export const CLASSIC_WORDS: ReceiptWords = {
   tip: bilingual('Tip', 'إكرامية'),
   due: bilingual('Due', 'المطلوب'),
   paid: bilingual('Paid', 'المدفوع'),
+  paidNow: bilingual('Paid now', 'المدفوع الآن'),
   change: bilingual('Change', 'الباقي'),
 };

@@ -1,5 +1,5 @@
 import { barcodeIn } from '../../../shared/catalog/barcode';
-import { numberOf } from '../../../shared/money/fils';
+import { isSameAmount, numberOf } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -41,7 +41,8 @@ export function useReturnScans({ order, linesNow, choose, sent }: Return): void 
       const text = sold.length > 0 ? t('All of {name} is chosen already.', { name }) : notSold(name);
       return notify(text, 'warning');
     }
-    const isAlike = ({ details, price }: typeof line) => details === line.details && price === line.price;
+    const isAlike = ({ details, price }: typeof line) =>
+      details === line.details && isSameAmount(price, line.price);
     // Only the customer knows whether it was the large one.
     if (!open.every(isAlike)) {
       return notify(
