@@ -61,6 +61,10 @@ function customerOf(
   return accepted ? customerOfReplay(db, customerId, buyer.name) : activeCustomer(db, customerId);
 }
 
+/** Who attaches points may be somebody other than the one who is called, or whose company gets the invoice. */
+export const orderNameOf = ({ customer, onCredit }: CustomerTerms, { name }: SaleBody['buyer']): string =>
+  (onCredit && customer?.name) || name || customer?.name || '';
+
 const noCustomer = () => httpError(400, 'Customer not found or inactive.');
 
 function refuseUncovered(terms: CustomerTerms): void {

@@ -1,7 +1,7 @@
 import { r3 } from '../../../shared/money/fils';
 import type { StoredShift } from '../../shifts/scope';
 import type { NewOrder } from '../insert';
-import type { SalePoints } from './customer';
+import { orderNameOf, type SalePoints } from './customer';
 import type { DecidedSale } from './decide';
 
 /** What only the transaction knows. */
@@ -34,7 +34,7 @@ export function orderRow(sale: DecidedSale, { shift, orderSeq, cogs, points, owe
     shift_id: shift.id,
     business_day_id: shift.business_day_id,
     customer_id: terms.customer?.id ?? null,
-    customer_name: terms.customer?.name ?? buyer.name,
+    customer_name: orderNameOf(terms, buyer),
     customer_phone: buyer.phone,
     delivery_address: buyer.address,
     due_at: buyer.dueAt,

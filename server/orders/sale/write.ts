@@ -18,7 +18,7 @@ import { insertOrder } from '../insert';
 import { nextOrderSeq } from '../numbers';
 import { offersGiven } from '../offers';
 import { insertPayments } from '../payments';
-import { confirmCustomer, pointsOf, type SalePoints } from './customer';
+import { confirmCustomer, orderNameOf, pointsOf, type SalePoints } from './customer';
 import type { DecidedSale } from './decide';
 import { orderRow } from './row';
 
@@ -128,7 +128,7 @@ function inputsOf(sale: DecidedSale, orderSeq: number): Omit<Envelopes['sale'], 
     ...body.asSent,
     // One who is unknown or switched off was not attached.
     ...(body.customerId && { customer_id: terms.customer?.id ?? null }),
-    ...(terms.customer && { customer_name: terms.customer.name }),
+    ...(terms.customer && { customer_name: orderNameOf(terms, buyer) }),
     // A name that this shop does not have was booked as cash; the cloud would take it at its word.
     ...(payment.label === 'Cash' && Boolean(body.method) && { payment_method: 'Cash' }),
     // A replay takes a sale without a method for an open ticket.
