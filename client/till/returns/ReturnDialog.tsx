@@ -48,6 +48,7 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
   const onAccount = order.payment_method === 'Credit' && !history?.customerGone;
   const notChosen = refundNote(order);
   const isDiscounted = order.total < r3(linesSum(linesAfterOffers(order.items).lines).net);
+  const { loyalty_points_used: pointsUsed = 0 } = order;
   useReturnScans(booking);
 
   async function confirm() {
@@ -145,6 +146,14 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
             <p className="tv-hint -mt-3">
               {t('The offers and discounts of the bill are shared among all its items.')}
             </p>
+          )}
+          {!nothingLeft && pointsUsed > 0 && (
+            <Note>
+              {t(
+                '{n} points paid a part of this order. A return does not give them back: that is done in Customers, under "Adjust points".',
+                { n: pointsUsed },
+              )}
+            </Note>
           )}
           <Buttons onCancel={onClose} busy={busy}>
             <Button type="submit" kind="primary" size="lg" busy={busy} disabled={!booking.anyChosen}>

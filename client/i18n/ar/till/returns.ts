@@ -9,6 +9,13 @@ export const tillReturns = {
   'Give it back ({method}), or keep it for an exchange paid the same way.':
     'أعِده للزبون ({method})، أو أبقِه لاستبدال يُدفع بالطريقة نفسها.',
   'Taken off what the customer owes. Nothing is paid out.': 'خُصم من دَين الزبون. لا يُدفع شيء من الدرج.',
+  '{n} points paid a part of this order. A return does not give them back: that is done in Customers, under "Adjust points".':
+    [
+      'نقطة دفعت جزءاً من هذا الطلب. الإرجاع لا يعيدها: تُعاد من «الزبائن»، «تعديل النقاط».',
+      'نقطتان دفعتا جزءاً من هذا الطلب. الإرجاع لا يعيدهما: تُعادان من «الزبائن»، «تعديل النقاط».',
+      '{n} نقاط دفعت جزءاً من هذا الطلب. الإرجاع لا يعيدها: تُعاد من «الزبائن»، «تعديل النقاط».',
+      '{n} نقطة دفعت جزءاً من هذا الطلب. الإرجاع لا يعيدها: تُعاد من «الزبائن»، «تعديل النقاط».',
+    ],
   'The offers and discounts of the bill are shared among all its items.':
     'عروض الفاتورة وخصوماتها موزَّعة على كل أصنافها.',
   'No connection to the e-invoicing service.': 'لا يوجد اتصال بنظام الفوترة الوطني.',
