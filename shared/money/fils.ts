@@ -1,6 +1,8 @@
 /** Below this a figure counts as nothing: it is what is left of floating-point sums. */
 export const EPS = 1e-9;
 
+export const FILS = 0.001;
+
 /** An amount up to this rounds to nothing. */
 export const HALF_FILS = 0.0005;
 

@@ -1,4 +1,4 @@
-import { numberOf, r3, sumOf } from './fils';
+import { numberOf, sumOf } from './fils';
 
 /** What decides how a line or a product is taxed. */
 export type TaxFacts = {
@@ -92,12 +92,15 @@ export function lineDiscountOf(line: MoneyLine): number {
 /** Price times quantity, before any discount. */
 export const lineGrossOf = ({ price, quantity }: MoneyLine) => numberOf(price) * numberOf(quantity);
 
+/** What the line costs with its own discount, in the money in which it was typed. */
+export const lineCostOf = (line: MoneyLine): number => lineGrossOf(line) - lineDiscountOf(line);
+
 /** Lines with what the offers of their rounds took off them, as if it were each line's own discount. */
 export function linesAfterOffers<Line extends MoneyLine>(lines: Line[]): { lines: Line[]; taken: number } {
   const shareOf = ({ offers }: Line) => numberOf(offers?.share);
   // What took the same part off every line took it off the whole bill.
   if (lines.every(line => shareOf(line) === shareOf(lines[0]!))) return { lines, taken: 0 };
-  const taken = lines.map(line => (lineGrossOf(line) - lineDiscountOf(line)) * shareOf(line));
+  const taken = lines.map(line => lineCostOf(line) * shareOf(line));
   return {
     lines: lines.map((line, n) => ({
       ...line,
@@ -108,14 +111,13 @@ export function linesAfterOffers<Line extends MoneyLine>(lines: Line[]): { lines
   };
 }
 
-/** What one of it cost with the line's own discount, as the customer knows it. */
-export const unitPaidOf = (line: MoneyLine): number =>
-  r3((lineGrossOf(line) - lineDiscountOf(line)) / (numberOf(line.quantity) || 1));
+/** What one of it cost with the line's own discount. Three for 3.500 cost no whole fils each. */
+export const unitPaidOf = (line: MoneyLine): number => lineCostOf(line) / (numberOf(line.quantity) || 1);
 
 /** The line before tax and after its own discount: the figure on which all tax arithmetic builds. */
 export function lineNetOf(line: MoneyLine, shopRate: number): number {
   // The discount of a menu price is typed in the same money as the price, so it comes off before the tax does.
-  return (lineGrossOf(line) - lineDiscountOf(line)) / taxInside(line, shopRate);
+  return lineCostOf(line) / taxInside(line, shopRate);
 }
 
 /** The price of one unit before tax and before the line's discount, as the tax invoice prints it. */

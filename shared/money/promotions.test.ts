@@ -1,5 +1,8 @@
 import { describe, expect, test } from 'vitest';
-import { computePromotions, type PromoContext, type PromotionRule } from './promotions';
+import { couponTrouble } from './coupons';
+import { r3, sumOf } from './fils';
+import { lineCostOf } from './lines';
+import { computePromotions, type PromoContext, type PromoLine, type PromotionRule } from './promotions';
 
 const rule = (fields: Partial<PromotionRule>): PromotionRule => ({
   id: 'promo_1',
@@ -103,9 +106,9 @@ describe('what an offer gives', () => {
       discount: 2,
     },
     {
-      offer: 'two lines of a product count together, at the first price',
+      offer: 'two lines of a product count together, and the cheaper one is free',
       rules: [buyGet('a', 1, 'a', 1)],
-      lines: basket(['a', 1, 2], ['a', 1, 3]),
+      lines: basket(['a', 1, 3], ['a', 1, 2]),
       units: [1],
       discount: 2,
     },
@@ -142,6 +145,97 @@ describe('what an offer gives', () => {
     expect(result.applied.map(applied => applied.units)).toEqual(units);
     expect(result.discount).toBe(discount);
   });
+});
+
+describe('what the guest pays, in whatever order the dishes are tapped and the offers tried', () => {
+  const third = buyGet('mango', 2, 'mango', 1, { id: 'third' });
+  const second = buyGet('mango', 1, 'mango', 1, { id: 'second' });
+  const withCoffee = buyGet('coffee', 1, 'waffle', 1, { id: 'coffee' });
+  const withTea = buyGet('tea', 1, 'waffle', 1, { id: 'tea' });
+  const biscuit = buyGet('coffee', 1, 'biscuit', 1, { id: 'biscuit' });
+  const withWaffle = buyGet('waffle', 1, 'biscuit', 1, { id: 'waffle' });
+  const large = (quantity: number) => ({ id: 'mango', quantity, price: 3.15 });
+  const small = (quantity: number) => ({ id: 'mango', quantity, price: 1.5 });
+  const [coffee, tea, waffle, biscuits] = basket(
+    ['coffee', 1, 2],
+    ['tea', 1, 1.75],
+    ['waffle', 1, 1.75],
+    ['biscuit', 1, 0.5],
+  ) as [PromoLine, PromoLine, PromoLine, PromoLine];
+  const half = { type: 'percent', value: 50 };
+
+  test.each([
+    { what: 'the cheapest is free', lines: [large(1), small(2)], rules: [third], pays: 4.65 },
+    { what: 'the two cheapest are', lines: [large(1), small(5)], rules: [third], pays: 7.65 },
+    { what: 'each at its own price', lines: [large(5), small(1)], rules: [third], pays: 12.6 },
+    {
+      what: 'the cheapest for half',
+      lines: [large(1), small(1)],
+      rules: [{ ...second, discount_type: 'percent', discount_value: 50 }],
+      pays: 3.9,
+    },
+    {
+      what: 'a waffle is free once',
+      lines: [coffee, tea, waffle],
+      rules: [withCoffee, withTea],
+      pays: 3.75,
+    },
+    {
+      what: 'two are free',
+      lines: [coffee, tea, { ...waffle, quantity: 2 }],
+      rules: [withCoffee, withTea],
+      pays: 3.75,
+    },
+    {
+      what: 'one that costs half leaves the other half to give',
+      lines: [coffee, { ...waffle, lineDiscount: half }],
+      rules: [withCoffee],
+      pays: 2,
+    },
+    { what: 'three cups cost two', lines: [small(3)], rules: [third, second], pays: 3 },
+    { what: 'four cups cost two', lines: [small(4)], rules: [third, second], pays: 3 },
+    { what: 'six cups cost three', lines: [small(6)], rules: [third, second], pays: 4.5 },
+    {
+      what: 'one coffee earns by two offers',
+      lines: [coffee, waffle, biscuits],
+      rules: [withCoffee, biscuit],
+      pays: 2,
+    },
+    {
+      what: 'a free waffle earns nothing',
+      lines: [coffee, waffle, biscuits],
+      rules: [withCoffee, withWaffle],
+      pays: 2.5,
+    },
+  ])('$what: $pays', ({ lines, rules, pays }) => {
+    const cost = r3(sumOf(lines.map(lineCostOf)));
+    for (const tapped of [lines, lines.toReversed()]) {
+      for (const tried of [rules, rules.toReversed()]) {
+        expect(r3(cost - computePromotions(tapped, tried, sundayNight).discount)).toBe(pays);
+      }
+    }
+  });
+});
+
+test.each([
+  { code: 'eid', trouble: { reason: 'minimum', from: 10 } },
+  { code: 'eid', bill: 10, trouble: null },
+  { code: 'eid', bill: 10, also: [rule({ id: 'first' })], trouble: { reason: 'otherDiscount' } },
+  { code: 'eid', fields: { days_of_week: '1' }, trouble: { reason: 'time' } },
+  { code: 'eid', fields: { channel_id: 'sc_1' }, trouble: { reason: 'channel' } },
+  {
+    code: 'eid',
+    bill: 10,
+    fields: { type: 'buy_x_get_y', buy_product_id: 'a', get_product_id: 'b' },
+    trouble: { reason: 'goods' },
+  },
+  { code: 'edi', bill: 10, trouble: { reason: 'unknown' } },
+])('a coupon on a bill of $bill says why it gives nothing: $trouble', given => {
+  const { code, bill = 2, fields, also = [], trouble } = given;
+  const rules = [...also, rule({ id: 'eid', coupon_code: 'EID', min_subtotal: 10, ...fields })];
+  const lines = basket(['a', 1, bill]);
+  const { applied } = computePromotions(lines, rules, { ...sundayNight, coupons: [code] });
+  expect(couponTrouble(code, lines, rules, sundayNight, applied)).toEqual(trouble);
 });
 
 describe('when an offer holds', () => {

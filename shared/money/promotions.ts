@@ -2,7 +2,8 @@ import { addDaysYmd } from '../days';
 import { groupedBy } from '../groupedBy';
 import { tidyCode } from '../people';
 import { EPS, numberOf, r3, sumOf } from './fils';
-import { lineDiscountOf, lineGrossOf, type MoneyLine } from './lines';
+import { lineGrossOf, type MoneyLine } from './lines';
+import { isGivenFree, NOTHING, offersOnProducts } from './productOffers';
 import { promoLocalClock, promoParseHm, type ShopClock } from './promotionClock';
 
 /** An offer, with the conditions under which it holds; an empty condition always holds. */
@@ -59,7 +60,6 @@ export type PromoContext = {
 
 export type PromoLine = Pick<MoneyLine, 'price' | 'quantity' | 'lineDiscount'> & {
   id?: string | number | null;
-  caseUnit?: unknown;
 };
 
 /** What one offer granted, as it is stored on the order. */
@@ -67,13 +67,24 @@ export type AppliedPromotion = { id: string; name: string; units: number; amount
 
 export type Promotions = { discount: number; applied: AppliedPromotion[] };
 
-function promoEligible(
+/** Why an offer does not hold for a sale. */
+export type Obstacle = 'time' | 'channel' | 'minimum' | 'coupon';
+
+export function obstacleTo(
   rule: PromotionRule,
   subtotal: number,
   context: Partial<PromoContext>,
   clock: ShopClock,
-): boolean {
-  if (context.carriedIds?.has(String(rule.id))) return true;
+): Obstacle | null {
+  if (context.carriedIds?.has(String(rule.id))) return null;
+  const code = couponKey(rule.coupon_code);
+  if (code !== '' && !(context.coupons ?? []).some(coupon => couponKey(coupon) === code)) return 'coupon';
+  if (!holdsAt(rule, clock)) return 'time';
+  if (rule.channel_id && rule.channel_id !== (context.channelId ?? '')) return 'channel';
+  return rule.min_subtotal > 0 && subtotal < rule.min_subtotal - EPS ? 'minimum' : null;
+}
+
+function holdsAt(rule: PromotionRule, clock: ShopClock): boolean {
   const { ymd, dow } = dayOfOffer(rule, clock);
   if (rule.starts_at && ymd < rule.starts_at) return false;
   if (rule.ends_at && ymd > rule.ends_at) return false;
@@ -81,18 +92,10 @@ function promoEligible(
     .split(',')
     .filter(day => day.trim() !== '');
   if (days.length > 0 && !days.some(day => day.trim() === String(dow))) return false;
-  if (!withinHours(rule, clock.minutes)) return false;
-  if (rule.min_subtotal > 0 && subtotal < rule.min_subtotal - EPS) return false;
-  if (rule.channel_id && rule.channel_id !== (context.channelId ?? '')) return false;
-  const code = couponKey(rule.coupon_code);
-  return code === '' || (context.coupons ?? []).some(coupon => couponKey(coupon) === code);
+  return withinHours(rule, clock.minutes);
 }
 
-const couponKey = (code: unknown) => tidyCode(String(code ?? '')).toUpperCase();
-
-/** Whether some offer asks for this code, now or at another time. */
-export const isCoupon = (code: string, offers: Pick<PromotionRule, 'coupon_code'>[]): boolean =>
-  offers.some(offer => couponKey(offer.coupon_code) === couponKey(code));
+export const couponKey = (code: unknown) => tidyCode(String(code ?? '')).toUpperCase();
 
 function hoursOf({ start_time, end_time }: PromotionRule) {
   const start = promoParseHm(start_time);
@@ -115,6 +118,12 @@ function withinHours(rule: PromotionRule, minutes: number): boolean {
   return pastMidnight ? started || running : started && running;
 }
 
+/** Whether its last day has passed, and the night that began on it. */
+export const isOver = (rule: PromotionRule, clock: ShopClock): boolean =>
+  rule.ends_at !== '' &&
+  clock.ymd > rule.ends_at &&
+  (dayOfOffer(rule, clock).ymd > rule.ends_at || !withinHours(rule, clock.minutes));
+
 /**
  * What the offers take off a basket. The rules come in the order in which they are to be tried: of the order
  * discounts only the first one that gives something applies, offers on products add up.
@@ -130,23 +139,34 @@ export function computePromotions(
   const subtotal = sumOf(lines.map(lineGrossOf));
   const paidFor = sumOf(lines.filter(line => !isGivenFree(line)).map(lineGrossOf));
   const clock = promoLocalClock(context.now ?? new Date(), context.tzOffsetMin);
-  const products = productsOf(lines);
+  const holding = rules.filter(rule => rule && !obstacleTo(rule, subtotal, context, clock));
+  const onProducts = offersOnProducts(
+    holding.filter(({ type }) => type === 'buy_x_get_y'),
+    lines,
+  );
+  const onOrder = holding.find(rule => orderDiscountOf(rule, paidFor, subtotal) > 0);
+
   const applied: AppliedPromotion[] = [];
   let discount = 0;
-  let orderDiscountTaken = false;
-  for (const rule of rules.filter(Boolean)) {
-    const isOrderDiscount = rule.type === 'order_discount';
-    if (isOrderDiscount ? orderDiscountTaken : rule.type !== 'buy_x_get_y') continue;
-    if (!promoEligible(rule, subtotal, context, clock)) continue;
-    const units = isOrderDiscount ? 1 : discountedUnits(rule, products);
-    const price = isOrderDiscount ? paidFor : (products.get(String(rule.get_product_id))?.price ?? 0);
-    const amount = units * discountPerUnit(rule, price);
+  for (const rule of holding) {
+    const isOnOrder = rule === onOrder;
+    const { units, amount } = isOnOrder
+      ? { units: 1, amount: orderDiscountOf(rule, paidFor, subtotal) }
+      : (onProducts.get(rule) ?? NOTHING);
     if (!(amount > 0)) continue;
-    orderDiscountTaken ||= isOrderDiscount;
     applied.push({ id: rule.id, name: rule.name, units, amount: r3(amount) });
     discount += amount;
   }
   return { discount: r3(Math.min(discount, paidFor)), applied };
+}
+
+/** On a bill that keeps its offer though it has fallen below its minimum, dinars shrink with the goods. */
+function orderDiscountOf(rule: PromotionRule, paidFor: number, subtotal: number): number {
+  if (rule.type !== 'order_discount') return 0;
+  const value = numberOf(rule.discount_value);
+  if (rule.discount_type === 'percent') return (paidFor * Math.min(value, 100)) / 100;
+  const reached = rule.min_subtotal > 0 ? Math.min(1, subtotal / rule.min_subtotal) : 1;
+  return Math.min(value * reached, paidFor);
 }
 
 /** An offer stands on a bill once, with all that it gave. */
@@ -156,46 +176,3 @@ export const joinOffers = (offers: AppliedPromotion[]): AppliedPromotion[] =>
     units: sumOf(grants.map(({ units }) => numberOf(units))),
     amount: r3(sumOf(grants.map(({ amount }) => numberOf(amount)))),
   }));
-
-type Product = { quantity: number; price: number };
-
-/** A dish on the house has not been bought, and cannot be had for less. It only counts towards a minimum bill. */
-const isGivenFree = (line: PromoLine) => lineGrossOf(line) - lineDiscountOf(line) <= 0;
-
-/**
- * What the guest pays for of each product, at the price of its first line. A carton's counts only where there
- * are no single ones: for one bottle more the whole carton would be free.
- */
-function productsOf(lines: PromoLine[]): Map<string, Product> {
-  const products = new Map<string, Product>();
-  const singlesFirst = lines.toSorted((a, b) => Number(Boolean(a.caseUnit)) - Number(Boolean(b.caseUnit)));
-  for (const line of singlesFirst) {
-    const id = String(line.id ?? '');
-    if (id === '' || isGivenFree(line)) continue;
-    const product = products.get(id);
-    if (product) product.quantity += numberOf(line.quantity);
-    else products.set(id, { quantity: numberOf(line.quantity), price: numberOf(line.price) });
-  }
-  return products;
-}
-
-function discountedUnits(rule: PromotionRule, products: Map<string, Product>): number {
-  const { buy_product_id, get_product_id } = rule;
-  const buy = numberOf(rule.buy_qty);
-  const get = numberOf(rule.get_qty);
-  if (!buy_product_id || !get_product_id || !(buy > 0) || !(get > 0)) return 0;
-  const bought = products.get(String(buy_product_id))?.quantity ?? 0;
-  if (buy_product_id === get_product_id) return wholeGroups(bought, buy + get) * get;
-  const inBasket = products.get(String(get_product_id))?.quantity ?? 0;
-  return Math.min(wholeGroups(bought, buy) * get, inBasket);
-}
-
-/** Weighed goods: 0.3 kg hold three groups of 0.1 kg, though 0.3 / 0.1 comes out just below 3. */
-const wholeGroups = (quantity: number, group: number) => Math.floor(quantity / group + EPS);
-
-function discountPerUnit({ type, discount_type, discount_value }: PromotionRule, price: number): number {
-  const value = numberOf(discount_value);
-  if (discount_type === 'percent') return (price * Math.min(value, 100)) / 100;
-  if (discount_type === 'fixed' || type === 'order_discount') return Math.min(value, price);
-  return price;
-}

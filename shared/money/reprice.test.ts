@@ -1,5 +1,8 @@
 import { describe, expect, test } from 'vitest';
+import { r3, sumOf } from './fils';
+import { computePromotions, type PromotionRule } from './promotions';
 import { repriceOrder, type StoredMoney } from './reprice';
+import type { RoundLine } from './roundOffers';
 import { shareOut } from './shareOut';
 
 const rules = { offers: [], servicePercent: 0, taxRate: 0, now: new Date('2026-03-01T10:00:00Z') };
@@ -31,15 +34,95 @@ describe('the discount on the whole bill', () => {
   });
 });
 
-test('what a deleted offer gave stays, as far as the lines go', () => {
-  const applied = [{ id: 'gone', name: 'Two for one', units: 1, amount: 2 }];
-  const order = stored({
-    lines: [line(10)],
-    promotion_discount: 2,
-    applied_promotions: JSON.stringify(applied),
+describe('what the offers of a sale give once its dishes change', () => {
+  const offer = (fields: Partial<PromotionRule>) =>
+    ({ id: 'o', name: 'Offer', type: 'order_discount', discount_type: 'fixed', ...fields }) as PromotionRule;
+  const free = offer({
+    type: 'buy_x_get_y',
+    discount_type: 'free',
+    buy_product_id: 'mango',
+    buy_qty: 2,
+    get_product_id: 'mango',
+    get_qty: 1,
   });
-  expect(repriceOrder(order, [line(5)], rules)).toMatchObject({ total: 3, promo: { discount: 2, applied } });
-  expect(repriceOrder(order, [line(1)], rules)).toMatchObject({ total: 0, promo: { discount: 1 } });
+  const half: PromotionRule = { ...free, discount_type: 'percent', discount_value: 50 };
+  const oneFrom10 = offer({ discount_value: 1, min_subtotal: 10 });
+  const fiveFrom30 = offer({ discount_value: 5, min_subtotal: 30 });
+  const tenPercent = offer({ discount_type: 'percent', discount_value: 10 });
+  const mango = (quantity: number, price = 1.75) => ({ id: 'mango', quantity, price });
+  const [dish, waffle, water] = [line(10), line(1.75), line(0.35)];
+
+  test.each([
+    {
+      why: 'dinars shrink below the minimum',
+      sold: oneFrom10,
+      of: [dish, waffle],
+      to: [waffle],
+      total: 1.575,
+    },
+    { why: 'not above it', sold: oneFrom10, of: [dish, waffle], to: [dish], total: 9 },
+    { why: 'nothing becomes free', sold: fiveFrom30, of: [line(30), waffle], to: [waffle], total: 1.458 },
+    { why: 'a percentage', sold: tenPercent, of: [dish, waffle], to: [waffle], total: 1.575 },
+    { why: 'a free cup is given by the dearer ones', sold: free, of: [mango(3)], to: [mango(2)], total: 3.5 },
+    { why: 'deleted', sold: free, now: [], of: [mango(3)], to: [mango(1)], total: 1.167 },
+    { why: 'deleted, and more is ordered', sold: free, now: [], of: [mango(3)], to: [mango(4)], total: 5.25 },
+    { why: 'deleted dinars', sold: oneFrom10, now: [], of: [dish, waffle], to: [waffle], total: 1.601 },
+    { why: 'changed', sold: free, now: [half], of: [mango(3)], to: [mango(3), water], total: 3.85 },
+    { why: 'changed', sold: free, now: [half], of: [mango(3)], to: [mango(1)], total: 1.167 },
+    {
+      why: 'a new name',
+      sold: free,
+      now: [{ ...free, name: 'New' }],
+      of: [mango(3)],
+      to: [mango(2)],
+      total: 3.5,
+    },
+  ])('$why: $total', ({ sold, now = [sold], of, to, total }) => {
+    for (const lines of [of, of.toReversed()]) {
+      const { discount, applied } = computePromotions(lines, [sold], rules);
+      const order = stored({
+        lines,
+        promotion_discount: discount,
+        applied_promotions: JSON.stringify(applied),
+      });
+      const money = repriceOrder(order, to, { ...rules, offers: now });
+      expect(money.total).toBe(total);
+      expect(r3(sumOf(money.promo.applied.map(({ amount }) => amount)))).toBe(money.promo.discount);
+    }
+  });
+
+  test('an order that was sold by an older rule keeps what it was given', () => {
+    const lines = [mango(1, 3.15), mango(2, 1.5)];
+    const applied = [{ id: 'o', name: 'Offer', units: 1, amount: 3.15 }];
+    const order = stored({ lines, promotion_discount: 3.15, applied_promotions: JSON.stringify(applied) });
+    const money = repriceOrder(order, [...lines, water], { ...rules, offers: [free] });
+    expect(money).toMatchObject({ total: 3.35, promo: { discount: 3.15, applied } });
+  });
+
+  test('of a deleted offer each round keeps its own, and a dish on the house gives it back', () => {
+    const gave = { ids: ['o'], share: 1 / 3 };
+    const lines = [
+      { ...mango(3), offers: gave },
+      { ...dish, round_id: 'r2' },
+    ];
+    const applied = JSON.stringify([{ id: 'o', name: 'Offer', units: 1, amount: 1.75 }]);
+    const order = stored({ lines, promotion_discount: 1.75, applied_promotions: applied });
+    const change = (before: StoredMoney, to: object[]) => {
+      const money = repriceOrder(before, to as RoundLine[], rules);
+      const after = stored({
+        lines: money.lines,
+        discount_total: money.discountTotal,
+        promotion_discount: money.promo.discount,
+        applied_promotions: money.appliedPromotionsJson,
+      });
+      return { total: money.total, after };
+    };
+    expect(change(order, [lines[0]!, { ...lines[1]!, price: 5 }]).total).toBe(8.5);
+    expect(change(order, [{ ...lines[0]!, quantity: 1 }, lines[1]!]).total).toBe(11.167);
+    const comped = change(order, [{ ...lines[0]!, lineDiscount: { type: 'percent', value: 50 } }, lines[1]!]);
+    expect(comped.total).toBe(10.875);
+    expect(change(comped.after, lines).total).toBe(13.5);
+  });
 });
 
 test.each([

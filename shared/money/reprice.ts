@@ -3,7 +3,7 @@ import { atMostTheLines, linesSum, serviceChargeAfterChange } from './charges';
 import { atLeastZero, EPS, HALF_FILS, numberOf, r3 } from './fils';
 import { lineDiscountOf, lineOwnRate, linesAfterOffers } from './lines';
 import type { AppliedPromotion, PromotionRule, Promotions } from './promotions';
-import { isOneSale, offersOfRounds, type RoundLine, withOffers } from './roundOffers';
+import { offersAfterChange, type RoundLine, withOffers } from './roundOffers';
 import { type Charges, orderTaxRate, taxInclusiveTotal } from './tax';
 
 /** What an order has stored of its money, as it stands before the change. */
@@ -174,27 +174,16 @@ function carriedPromotions<Line extends RoundLine>(
   lines: Line[],
   { offers, now }: RepriceRules,
 ): { promo: Promotions; lines: Line[] } {
-  const sold = {
-    lines: parseJsonArray<RoundLine | null>(stored.items),
-    applied: parseJsonArray<AppliedPromotion | null>(stored.applied_promotions).filter(
-      offer => offer !== null,
-    ),
-  };
-  const kept = {
-    discount: atMostTheLines(stored.promotion_discount, linesSum(lines)),
-    applied: sold.applied,
-  };
-  if (chargesTheSame(lines, sold.lines)) {
+  const soldLines = parseJsonArray<RoundLine | null>(stored.items);
+  const applied = parseJsonArray<AppliedPromotion | null>(stored.applied_promotions).filter(isThere);
+  const discount = atLeastZero(stored.promotion_discount);
+  if (chargesTheSame(lines, soldLines)) {
     return {
-      promo: kept,
-      lines: lines.map((line, n) => withOffers(line, sold.lines[n]!.offers ?? undefined)),
+      promo: { discount: atMostTheLines(discount, linesSum(lines)), applied },
+      lines: lines.map((line, n) => withOffers(line, soldLines[n]!.offers ?? undefined)),
     };
   }
-  // What a deleted offer gave cannot be worked out again, nor what several rounds got on a bill of an older file.
-  const isKnown = offers.length >= carriedOfferIds(stored).length;
-  const isOlder =
-    !sold.lines.some(line => line?.offers) &&
-    !isOneSale(sold.lines) &&
-    sold.applied.some(({ units }) => units > 1);
-  return isKnown && !isOlder ? offersOfRounds(sold, lines, offers, now) : { promo: kept, lines };
+  return offersAfterChange({ lines: soldLines.filter(isThere), applied, discount }, lines, offers, now);
 }
+
+const isThere = <Item>(item: Item | null): item is Item => item !== null;

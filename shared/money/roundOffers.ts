@@ -1,9 +1,8 @@
 import { groupedBy } from '../groupedBy';
-import { linesSum } from './charges';
-import { numberOf, r3, sumOf } from './fils';
-import type { LineOffers, MoneyLine } from './lines';
+import { atMostTheLines, linesSum } from './charges';
+import { EPS, FILS, numberOf, r3, sumOf } from './fils';
+import { type LineOffers, lineCostOf, type MoneyLine } from './lines';
 import {
-  type AppliedPromotion,
   computePromotions,
   joinOffers,
   type PromoContext,
@@ -15,14 +14,17 @@ import {
 export type RoundLine = MoneyLine & PromoLine & { round_id?: string };
 
 /** Whether an order has been sold at once. Then its lines need no stamps: they all have the order's offers. */
-export const isOneSale = (lines: (RoundLine | null)[]): boolean =>
-  !lines.some(line => line?.round_id || line?.offers);
+const isOneSale = (lines: RoundLine[]): boolean => !lines.some(line => line.round_id || line.offers);
 
 /** For the lines of one round; nothing where it got no offer. */
 export function offersOnLines(lines: MoneyLine[], { discount, applied }: Promotions): LineOffers | undefined {
   if (applied.length === 0) return undefined;
+  return { ids: applied.map(({ id }) => id), share: shareOf(discount, lines) };
+}
+
+function shareOf(discount: number, lines: MoneyLine[]): number {
   const { net } = linesSum(lines);
-  return { ids: applied.map(({ id }) => id), share: net > 0 ? discount / net : 0 };
+  return net > 0 ? discount / net : 0;
 }
 
 export const withOffers = <Line extends RoundLine>(line: Line, offers: LineOffers | undefined): Line => {
@@ -30,43 +32,88 @@ export const withOffers = <Line extends RoundLine>(line: Line, offers: LineOffer
   return (offers ? { ...plain, offers } : plain) as Line;
 };
 
-/** An order as it was sold. */
-type Sold = { lines: (RoundLine | null)[]; applied: AppliedPromotion[] };
+/** An order as it was sold, with what its offers gave. */
+type Sold = { lines: RoundLine[] } & Promotions;
 
 /**
- * Works the offers of a bill out again for its new lines, round by round. Only their units follow the lines: no round
- * gains an offer that it was not sold with.
+ * The offers of a bill for its new lines, round by round: no round gains an offer that it was not sold with. What was
+ * agreed stays. Where an offer has been deleted since, or would give something else by now, nobody can tell what it
+ * gives the new lines, and what it gave shrinks with the goods.
  */
-export function offersOfRounds<Line extends RoundLine>(
+export function offersAfterChange<Line extends RoundLine>(
   sold: Sold,
   lines: Line[],
   offers: PromotionRule[],
   now: Date,
 ): { promo: Promotions; lines: Line[] } {
+  const isSame = (discount: number) => Math.abs(discount - sold.discount) <= sold.lines.length * FILS + EPS;
+  const isAsAgreed =
+    sold.applied.every(({ id }) => offers.some(offer => offer.id === id)) &&
+    isSame(offersAnew(sold, sold.lines, offers, now).promo.discount);
+  return isAsAgreed ? offersAnew(sold, lines, offers, now) : offersAsGiven(sold, lines);
+}
+
+/** Only the units of the offers follow the lines. */
+function offersAnew<Line extends RoundLine>(sold: Sold, lines: Line[], offers: PromotionRule[], now: Date) {
   const carriedIds = new Set(sold.applied.map(({ id }) => id));
   const idsOf = offerIdsIn(sold);
-  const rounds = groupedBy(lines, line => JSON.stringify([line.round_id || '', ...idsOf(line)]));
+  const rounds = roundsOf(lines, idsOf);
   // Dinars off a whole order are not given again for a line that was moved here from another bill.
   const left = new Map(sold.applied.map(({ id, units }) => [id, numberOf(units)]));
   const isLeft = ({ id, type, discount_type }: PromotionRule) =>
     rounds.size < 2 || type !== 'order_discount' || discount_type === 'percent' || left.get(id)! > 0;
 
-  const inRounds = lines.some(line => line.round_id);
-  const stamps = new Map<Line, LineOffers | undefined>();
   const given = [...rounds.values()].map(round => {
     const own = offers.filter(offer => idsOf(round[0]!).includes(offer.id) && isLeft(offer));
     const promo = offersOfRound(round, own, { now, carriedIds });
     for (const { id } of promo.applied) left.set(id, left.get(id)! - 1);
-    for (const line of round) stamps.set(line, offersOnLines(round, promo));
-    return promo;
+    return { round, promo };
   });
   return {
     promo: {
-      discount: r3(sumOf(given.map(({ discount }) => discount))),
-      applied: joinOffers(given.flatMap(({ applied }) => applied)),
+      discount: r3(sumOf(given.map(({ promo }) => promo.discount))),
+      applied: joinOffers(given.flatMap(({ promo }) => promo.applied)),
     },
-    lines: lines.map(line => withOffers(line, inRounds ? stamps.get(line) : undefined)),
+    lines: stamped(lines, given),
   };
+}
+
+function offersAsGiven<Line extends RoundLine>(sold: Sold, lines: Line[]) {
+  const idsOf = offerIdsIn(sold);
+  const before = roundsOf(sold.lines, idsOf);
+  const shareOfAll = sold.lines.some(line => line.offers) ? 0 : shareOf(sold.discount, sold.lines);
+  const given = [...roundsOf(lines, idsOf)].map(([key, round]) => {
+    const old = before.get(key) ?? [];
+    const gave = sumOf(old.map(line => lineCostOf(line) * (line.offers?.share ?? shareOfAll)));
+    const sum = linesSum(round);
+    const goodsLeft = Math.min(1, sum.gross / (linesSum(old).gross || 1));
+    const applied = sold.applied.filter(({ id }) => idsOf(round[0]!).includes(id));
+    return { round, promo: { discount: atMostTheLines(gave * goodsLeft, sum), applied } };
+  });
+  const discount = r3(sumOf(given.map(({ promo }) => promo.discount)));
+  const part = sold.discount > 0 ? discount / sold.discount : 1;
+  return {
+    promo: {
+      discount,
+      applied: sold.applied.map(offer => ({ ...offer, amount: r3(numberOf(offer.amount) * part) })),
+    },
+    lines: stamped(lines, given),
+  };
+}
+
+const roundsOf = <Line extends RoundLine>(lines: Line[], idsOf: (line: RoundLine) => string[]) =>
+  groupedBy(lines, line => JSON.stringify([line.round_id || '', ...idsOf(line)]));
+
+function stamped<Line extends RoundLine>(
+  lines: Line[],
+  given: { round: Line[]; promo: Promotions }[],
+): Line[] {
+  const stamps = new Map<Line, LineOffers | undefined>();
+  if (lines.some(line => line.round_id)) {
+    for (const { round, promo } of given)
+      for (const line of round) stamps.set(line, offersOnLines(round, promo));
+  }
+  return lines.map(line => withOffers(line, stamps.get(line)));
 }
 
 /** An offer that gives nothing while a dish is on the house stays with the round, and returns with the dish's price. */
@@ -87,10 +134,10 @@ function offersOfRound(
 /** Tells with which of an order's offers a line was sold. */
 function offerIdsIn({ lines, applied }: Sold): (line: RoundLine) => string[] {
   const all = applied.map(({ id }) => id);
-  const stamped = lines.some(line => line?.offers);
+  const isStamped = lines.some(line => line.offers);
   // A bill of an older file does not say which round had which.
-  if (!stamped && !isOneSale(lines)) return () => all;
-  const firstSale = stamped ? lines.find(line => line && !line.round_id)?.offers?.ids : all;
+  if (!isStamped && !isOneSale(lines)) return () => all;
+  const firstSale = isStamped ? lines.find(line => !line.round_id)?.offers?.ids : all;
   return line => {
     const own = line.offers?.ids ?? (line.round_id ? [] : (firstSale ?? []));
     return all.filter(id => own.includes(id));

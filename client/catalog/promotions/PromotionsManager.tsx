@@ -1,11 +1,13 @@
 import { Pencil, Plus, Power, Ticket, TicketPercent, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import type {
-  ListedPromotion,
-  PromotionRequest,
-  PromotionUsage,
-  PromotionUsageReply,
-  StoredPromotion,
+import { promoLocalClock } from '../../../shared/money/promotionClock';
+import {
+  isOver,
+  type ListedPromotion,
+  type PromotionRequest,
+  type PromotionUsage,
+  type PromotionUsageReply,
+  type StoredPromotion,
 } from '../../../shared/money/promotions';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
 import type { DoneReply } from '../../../shared/replies';
@@ -52,18 +54,25 @@ export function PromotionsManager() {
         }
       >
         {listed => (
-          <ul>
-            {listed.map(rule => (
-              <PromotionRow
-                key={rule.id}
-                rule={rule}
-                channels={channels.data ?? []}
-                usage={usage.data?.promotions.find(({ id }) => id === rule.id)}
-                reload={rules.refresh}
-                onEdit={() => setEditing({ rule })}
-              />
-            ))}
-          </ul>
+          <>
+            <p className="tv-hint">
+              {t(
+                'Offers on products add up. Of several discounts on the whole order, the topmost that applies counts.',
+              )}
+            </p>
+            <ul>
+              {listed.map(rule => (
+                <PromotionRow
+                  key={rule.id}
+                  rule={rule}
+                  channels={channels.data ?? []}
+                  usage={usage.data?.promotions.find(({ id }) => id === rule.id)}
+                  reload={rules.refresh}
+                  onEdit={() => setEditing({ rule })}
+                />
+              ))}
+            </ul>
+          </>
         )}
       </Loaded>
       {editing && (
@@ -90,6 +99,7 @@ function PromotionRow({ rule, channels, usage, reload, onEdit }: RowProps) {
   const { t, dir } = useLang();
   const { run, isBusy } = useAction(reload);
   const path = `/api/promotions/${encodeURIComponent(rule.id)}`;
+  const hasEnded = isOver(rule, promoLocalClock(new Date()));
   const turn = () =>
     run({
       key: 'turn',
@@ -115,7 +125,7 @@ function PromotionRow({ rule, channels, usage, reload, onEdit }: RowProps) {
     });
   return (
     <li className="flex items-center gap-1 border-line border-b py-3">
-      <div className={`min-w-0 flex-1 ${rule.active ? '' : 'text-ink-3'}`}>
+      <div className={`min-w-0 flex-1 ${rule.active && !hasEnded ? '' : 'text-ink-3'}`}>
         <p className="flex flex-wrap items-center gap-2">
           <b>
             <bdi>{rule.name}</bdi>
@@ -126,6 +136,7 @@ function PromotionRow({ rule, channels, usage, reload, onEdit }: RowProps) {
             </Badge>
           )}
           {!rule.active && <Badge>{t('Disabled')}</Badge>}
+          {hasEnded && <Badge>{t('Ended')}</Badge>}
         </p>
         <p>{offerLine(rule, t)}</p>
         <p className="tv-hint">{conditionLine(rule, channels, t, dir)}</p>

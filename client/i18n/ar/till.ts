@@ -15,6 +15,8 @@ export const till = {
   All: 'الكل',
   'Already registered': 'مسجّل من قبل',
   'Amount (JOD)': 'المبلغ (دينار)',
+  'The customer has fewer points by now. The total is now {total}.':
+    'نقاط الزبون صارت أقل. المجموع الآن {total}.',
   'The prices or the tax have changed. The total is now {total}.':
     'تغيّرت الأسعار أو الضريبة. صار الإجمالي {total}.',
   'An offer has begun or ended. The total is now {total}.': 'بدأ عرض أو انتهى. صار الإجمالي {total}.',
@@ -250,6 +252,16 @@ export const till = {
   'Give back in cash': 'يُرَدّ نقداً',
   'Give back to the card': 'يُرَدّ إلى البطاقة',
   'Give back to the wallet': 'يُرَدّ إلى المحفظة',
+  'This coupon takes nothing off this order yet: not today or at this hour.':
+    'هذا الكوبون لا يخصم شيئاً من هذا الطلب بعد: ليس اليوم أو ليس في هذه الساعة.',
+  'This coupon takes nothing off this order yet: not on this channel.':
+    'هذا الكوبون لا يخصم شيئاً من هذا الطلب بعد: لا يسري على قناة البيع هذه.',
+  'This coupon takes nothing off this order yet: only from {amount}.':
+    'هذا الكوبون لا يخصم شيئاً من هذا الطلب بعد: يبدأ من {amount}.',
+  'This coupon takes nothing off this order yet: another discount on the whole order is in force.':
+    'هذا الكوبون لا يخصم شيئاً من هذا الطلب بعد: على الطلب كامله خصم آخر.',
+  'This coupon takes nothing off this order yet: the items of its offer are missing.':
+    'هذا الكوبون لا يخصم شيئاً من هذا الطلب بعد: أصناف عرضه ناقصة.',
   'No offer has this code.': 'لا يوجد عرض بهذا الرمز.',
   'Return credit': 'رصيد المرتجع',
   'The sale was NOT registered.': 'لم يُسجَّل البيع.',

@@ -189,6 +189,10 @@ export function createCart() {
     /** Points are the customer's own: with another one none are used yet. */
     setLoyaltyCustomer: (loyaltyCustomer: LoyaltyCustomer | null) =>
       changeSale({ loyaltyCustomer, loyaltyPointsUsed: 0 }),
+    /** The same customer, as the server knows them now. */
+    setPointsBalance(loyaltyCustomer: LoyaltyCustomer) {
+      if (store.get().sale.loyaltyCustomer?.id === loyaltyCustomer.id) changeSale({ loyaltyCustomer });
+    },
     setLoyaltyPointsUsed: (loyaltyPointsUsed: number) => changeSale({ loyaltyPointsUsed }),
     setDetails: (details: OrderDetails) => changeSale({ details }),
     setInvoiceName: (invoiceName: string) => changeSale({ invoiceName }),

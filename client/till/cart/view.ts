@@ -1,4 +1,4 @@
-import { isCoupon } from '../../../shared/money/promotions';
+import { type CouponTrouble, couponTrouble } from '../../../shared/money/coupons';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { channelOrderType, type SalesChannel } from './channels';
 import type { CartLine } from './line';
@@ -26,8 +26,8 @@ export type CartView = CartSale &
     loyaltySettings: MoneyRules['loyalty'];
     /** Some running offer asks for a coupon. */
     couponOffersExist: boolean;
-    /** The cashier has typed a code that no offer has. */
-    isCouponUnknown: boolean;
+    /** Why the typed code takes nothing off this sale. */
+    couponTrouble: CouponTrouble | null;
     channels: SalesChannel[];
     defaultChannelId: string;
     selectedChannelId: string;
@@ -39,14 +39,19 @@ export function viewOf(state: CartState): CartView {
   const { sale, rules, lastRemoved, channels, now } = state;
   const selectedChannel = channelOf(state);
   const selectedChannelId = selectedChannel?.id ?? '';
+  const context = { now, channelId: selectedChannelId };
+  const totals = cartTotals(sale.items, sale, rules, context);
   return {
     ...sale,
-    ...cartTotals(sale.items, sale, rules, { now, channelId: selectedChannelId }),
+    ...totals,
     lastRemoved: lastRemoved?.line ?? null,
     pricesIncludeTax: rules.pricesIncludeTax,
     loyaltySettings: rules.loyalty,
     couponOffersExist: rules.promotions.some(offer => offer.coupon_code.trim() !== ''),
-    isCouponUnknown: sale.couponCode !== '' && !isCoupon(sale.couponCode, rules.promotions),
+    couponTrouble:
+      sale.couponCode === ''
+        ? null
+        : couponTrouble(sale.couponCode, sale.items, rules.promotions, context, totals.appliedPromos),
     channels,
     defaultChannelId: defaultOf(channels)?.id ?? '',
     selectedChannelId,

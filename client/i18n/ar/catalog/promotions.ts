@@ -5,6 +5,9 @@ export const promotions = {
   Coupon: 'كوبون',
   'Coupon: {code}': 'كوبون: {code}',
   Disabled: 'معطّل',
+  Ended: 'انتهى',
+  'Offers on products add up. Of several discounts on the whole order, the topmost that applies counts.':
+    'عروض الأصناف تُجمع معاً. ومن الخصومات على كامل الطلب يُحسب الأعلى في القائمة من بين السارية.',
   'Write the time like {example}': 'اكتب الوقت هكذا {example}',
   'Conditions (optional)': 'الشروط (اختياري)',
   'From date': 'من تاريخ',

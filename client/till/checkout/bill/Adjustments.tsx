@@ -8,6 +8,7 @@ import type { LucideIcon } from '../../../ui/Icon';
 import { useCart, useCartActions } from '../../cart/useCart';
 import { CouponEditor, CustomerPicker } from '../../dialogs';
 import { AmountEditor } from './AmountEditor';
+import { CouponNote } from './CouponNote';
 import { PointsEditor } from './PointsEditor';
 
 type Editor = 'points' | 'coupon' | 'discount' | 'service';
@@ -20,7 +21,7 @@ export function Adjustments() {
   const { setDiscount, setServiceCharge, setLoyaltyCustomer } = useCartActions();
   const [open, setOpen] = useState<Editor | null>(null);
   const [picking, setPicking] = useState(false);
-  const { loyaltyCustomer: customer } = cart;
+  const { loyaltyCustomer: customer, couponTrouble: trouble } = cart;
 
   const toggle = (editor: Editor) => setOpen(open === editor ? null : editor);
   const button = (editor: Editor, icon: LucideIcon, label: ReactNode, set: boolean, press?: () => void) => (
@@ -56,12 +57,12 @@ export function Adjustments() {
           button(
             'coupon',
             Ticket,
-            cart.isCouponUnknown ? (
+            trouble?.reason === 'unknown' ? (
               <s className="tv-bad">{cart.couponCode}</s>
             ) : (
               cart.couponCode || t('Coupon')
             ),
-            cart.couponCode !== '' && !cart.isCouponUnknown,
+            cart.couponCode !== '' && !trouble,
           )}
         {cart.loyaltySettings.enabled &&
           !cart.activeTable &&
@@ -79,7 +80,10 @@ export function Adjustments() {
             customer ? undefined : () => setPicking(true),
           )}
       </div>
-      {open === 'points' && customer && <PointsEditor customer={customer} onDetach={() => setOpen(null)} />}
+      {trouble && trouble.reason !== 'unknown' && <CouponNote trouble={trouble} />}
+      {open === 'points' && customer && (
+        <PointsEditor key={customer.loyalty_points} customer={customer} onDetach={() => setOpen(null)} />
+      )}
       {open === 'coupon' && <CouponEditor onClose={() => setOpen(null)} />}
       {open === 'discount' && (
         <AmountEditor label={t('Discount')} amount={cart.discount} onApply={setDiscount} />

@@ -6,17 +6,17 @@ import { Form } from '../../../ui/Form';
 import { TextField } from '../../../ui/TextField';
 import { useCart, useCartActions } from '../../cart/useCart';
 
-/** Whether a known code takes anything off is for its offer to say. */
+/** A known code stays though it takes nothing off yet: it may be typed before the dishes. */
 export function CouponEditor({ onClose }: { onClose: () => void }) {
   const { t } = useLang();
   const applied = useCart(cart => cart.couponCode);
-  const isUnknown = useCart(cart => cart.isCouponUnknown);
+  const isUnknown = useCart(cart => cart.couponTrouble?.reason === 'unknown');
   const { setCouponCode, freeze } = useCartActions();
   const [text, setText] = useState(applied);
 
   function apply(code: string) {
     setCouponCode(code.trim().toUpperCase());
-    if (!freeze().isCouponUnknown) onClose();
+    if (freeze().couponTrouble?.reason !== 'unknown') onClose();
   }
 
   return (

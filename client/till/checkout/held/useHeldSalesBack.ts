@@ -7,6 +7,7 @@ import { joinedLines } from '../../cart/lines';
 import { saleOfHeld } from '../../cart/resumed';
 import { addedSince } from '../../cart/sale';
 import { useCartActions } from '../../cart/useCart';
+import { readPointsAgain } from '../customer/pointsBalance';
 import { mustFinishExchange, tellGiveBack } from '../exchangeNotices';
 import { ANSWER_WITHIN, ATTEMPTS, type useHeldSales } from './useHeldSales';
 
@@ -29,7 +30,8 @@ async function takeAway(id: string): Promise<'taken' | 'gone' | 'refused' | 'unh
 export function useHeldSalesBack({ park, run }: ReturnType<typeof useHeldSales>) {
   const { t } = useLang();
   const { notify } = notifier();
-  const { freeze, restoreCart, setUnheard, setComingBack } = useCartActions();
+  const cart = useCartActions();
+  const { freeze, restoreCart, setUnheard, setComingBack } = cart;
 
   /** Puts a held sale into the cart, and what is in the cart among the held ones. Answers whether it worked. */
   async function resume(id: string): Promise<boolean> {
@@ -57,6 +59,7 @@ export function useHeldSalesBack({ park, run }: ReturnType<typeof useHeldSales>)
     // What was scanned since the tap belongs to the customer who is back.
     const since = addedSince(current.items, freeze().items);
     restoreCart({ ...sale, items: joinedLines(sale.items, since) });
+    void readPointsAgain(cart);
     if (taken === 'taken') notify(t('Sale resumed.'), 'success');
     else {
       setUnheard(freeze().clientOrderId); // it may be nowhere else

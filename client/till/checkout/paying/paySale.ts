@@ -17,6 +17,7 @@ import { formatMoney, ltr } from '../../../ui/format';
 import type { CartActions } from '../../cart/cart';
 import { isPlatformChannel } from '../../cart/channels';
 import { addedSince } from '../../cart/sale';
+import { readPointsAgain } from '../customer/pointsBalance';
 import { stillToGiveBack } from '../giveBack';
 import { changeOf } from '../money/cash';
 import { forgetLastSale, type LastSale, lastSale } from '../registeredSale';
@@ -206,15 +207,17 @@ function tellOfEarlier(order: BookedOrder, booked: SentSale, hasMore: boolean): 
   notifier().notify(text + rest, 'warning', t('Already registered'));
 }
 
-/** The cart may have been priced by rules that the owner has changed since. It stays, at the total that holds now. */
+/** The cart may have been priced by rules or points of before. It stays, at the total that holds now. */
 async function repriceCart({ sold }: SentSale, cart: CartActions): Promise<void> {
-  await readNewsNow();
+  await Promise.all([readNewsNow(), readPointsAgain(cart)]);
   afterFrame(() => {
-    const { clientOrderId, chargeTotal } = cart.freeze();
+    const { clientOrderId, chargeTotal, loyaltyPointsUsed } = cart.freeze();
     if (clientOrderId !== sold.clientOrderId || isSameAmount(chargeTotal, sold.chargeTotal)) return;
-    const text = t('The prices or the tax have changed. The total is now {total}.', {
-      total: formatMoney(chargeTotal),
-    });
+    const total = formatMoney(chargeTotal);
+    const text =
+      loyaltyPointsUsed < sold.loyaltyPointsUsed
+        ? t('The customer has fewer points by now. The total is now {total}.', { total })
+        : t('The prices or the tax have changed. The total is now {total}.', { total });
     notifier().notify(text, 'warning');
   });
 }

@@ -1,0 +1,105 @@
+import { groupedBy } from '../groupedBy';
+import { EPS, numberOf, sumOf } from './fils';
+import { lineCostOf } from './lines';
+import type { PromoLine, PromotionRule } from './promotions';
+
+/** A dish on the house has not been bought, and cannot be had for less. It only counts towards a minimum bill. */
+export const isGivenFree = (line: PromoLine) => lineCostOf(line) <= 0;
+
+/** What the guest pays for of one product, the cheapest first. */
+type Product = { quantity: number; lines: { quantity: number; price: number }[] };
+
+function productsOf(lines: PromoLine[]): Map<string, Product> {
+  const paidFor = lines.filter(line => String(line.id ?? '') !== '' && !isGivenFree(line));
+  const products = [...groupedBy(paidFor, line => String(line.id))].map(([id, own]): [string, Product] => [
+    id,
+    {
+      quantity: sumOf(own.map(line => numberOf(line.quantity))),
+      lines: own
+        .map(line => ({ quantity: numberOf(line.quantity), price: unitPriceOf(line) }))
+        .sort((a, b) => a.price - b.price),
+    },
+  ]);
+  return new Map(products);
+}
+
+/** A share is off each of them; an amount is off the line, and leaves at most the rest to give. */
+function unitPriceOf(line: PromoLine): number {
+  const left = lineCostOf(line);
+  const isShare = line.lineDiscount?.type === 'percent';
+  return isShare ? left / numberOf(line.quantity) : Math.min(numberOf(line.price), left);
+}
+
+/**
+ * How much of a product the offers have given, from its cheapest on, and how much has earned them, from its dearest
+ * on. What has earned may earn by other offers too; what is given is there for none.
+ */
+type Used = { given: number; earned: number };
+
+type Grant = { units: number; amount: number };
+export const NOTHING: Grant = { units: 0, amount: 0 };
+
+/**
+ * Where several offers want the same dishes, it matters which is tried first: of six cups "buy 2, get 1" leaves
+ * none for "buy 1, get 1", which alone gives three. The guest gets what is worth most.
+ */
+export function offersOnProducts(rules: PromotionRule[], basket: PromoLine[]): Map<PromotionRule, Grant> {
+  const products = productsOf(basket);
+  const giving = rules.filter(rule => grantOf(rule, products, new Map()).amount > 0);
+  let best = new Map<PromotionRule, Grant>();
+  let most = 0;
+  for (const first of giving) {
+    const used = new Map<Product, Used>();
+    const inOrder = [first, ...giving.filter(rule => rule !== first)];
+    const grants = new Map(inOrder.map(rule => [rule, grantOf(rule, products, used)]));
+    const worth = sumOf([...grants.values()].map(({ amount }) => amount));
+    if (worth > most + EPS) [best, most] = [grants, worth];
+  }
+  return best;
+}
+
+/** What an offer gives of that which others have left, and notes it as used. */
+function grantOf(rule: PromotionRule, products: Map<string, Product>, used: Map<Product, Used>): Grant {
+  const bought = products.get(String(rule.buy_product_id));
+  const wanted = products.get(String(rule.get_product_id));
+  const buy = numberOf(rule.buy_qty);
+  const get = numberOf(rule.get_qty);
+  if (!bought || !wanted || !(buy > 0) || !(get > 0)) return NOTHING;
+  const usedOf = (product: Product) => used.get(product) ?? { given: 0, earned: 0 };
+  const { given, earned } = usedOf(wanted);
+  const mayEarn = bought.quantity - usedOf(bought).given;
+  const left = wanted.quantity - given - earned;
+  const units =
+    bought === wanted
+      ? Math.min(wholeGroups(mayEarn, buy + get), wholeGroups(left, get)) * get
+      : Math.min(wholeGroups(mayEarn, buy) * get, left);
+  const amount = sumOf(
+    pricesBetween(wanted, given, given + units).map(
+      ({ quantity, price }) => quantity * discountPerUnit(rule, price),
+    ),
+  );
+  if (!(amount > 0)) return NOTHING;
+  used.set(wanted, { given: given + units, earned });
+  const before = usedOf(bought);
+  const earning = Math.ceil(units / get - EPS) * buy;
+  used.set(bought, { ...before, earned: Math.max(before.earned, earning) });
+  return { units, amount };
+}
+
+/** Weighed goods: 0.3 kg hold three groups of 0.1 kg, though 0.3 / 0.1 comes out just below 3. */
+const wholeGroups = (quantity: number, group: number) => Math.floor(quantity / group + EPS);
+
+function pricesBetween({ lines }: Product, from: number, to: number): Product['lines'] {
+  let end = 0;
+  return lines.map(({ quantity, price }) => {
+    const start = end;
+    end += quantity;
+    return { quantity: Math.max(0, Math.min(end, to) - Math.max(start, from)), price };
+  });
+}
+
+function discountPerUnit({ discount_type, discount_value }: PromotionRule, price: number): number {
+  const value = numberOf(discount_value);
+  if (discount_type === 'percent') return (price * Math.min(value, 100)) / 100;
+  return discount_type === 'fixed' ? Math.min(value, price) : price;
+}
