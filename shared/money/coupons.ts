@@ -1,12 +1,12 @@
 import { sumOf } from './fils';
 import { lineGrossOf } from './lines';
+import type { PromoLine } from './productOffers';
 import { promoLocalClock } from './promotionClock';
 import {
   type AppliedPromotion,
   couponKey,
   obstacleTo,
   type PromoContext,
-  type PromoLine,
   type PromotionRule,
 } from './promotions';
 

@@ -1,7 +1,21 @@
 import { groupedBy } from '../groupedBy';
 import { EPS, numberOf, sumOf } from './fils';
-import { lineCostOf } from './lines';
-import type { PromoLine, PromotionRule } from './promotions';
+import { lineCostOf, type MoneyLine } from './lines';
+
+/** Who buys so much of one product gets so much of another, or of the same, for less. */
+export type ProductOffer = {
+  buy_product_id: string;
+  buy_qty: number;
+  get_product_id: string;
+  get_qty: number;
+  /** "free", "percent" or "fixed". */
+  discount_type: string;
+  discount_value: number;
+};
+
+export type PromoLine = Pick<MoneyLine, 'price' | 'quantity' | 'lineDiscount'> & {
+  id?: string | number | null;
+};
 
 /** A dish on the house has not been bought, and cannot be had for less. It only counts towards a minimum bill. */
 export const isGivenFree = (line: PromoLine) => lineCostOf(line) <= 0;
@@ -43,10 +57,13 @@ export const NOTHING: Grant = { units: 0, amount: 0 };
  * Where several offers want the same dishes, it matters which is tried first: of six cups "buy 2, get 1" leaves
  * none for "buy 1, get 1", which alone gives three. The guest gets what is worth most.
  */
-export function offersOnProducts(rules: PromotionRule[], basket: PromoLine[]): Map<PromotionRule, Grant> {
+export function offersOnProducts<Offer extends ProductOffer>(
+  rules: Offer[],
+  basket: PromoLine[],
+): Map<Offer, Grant> {
   const products = productsOf(basket);
   const giving = rules.filter(rule => grantOf(rule, products, new Map()).amount > 0);
-  let best = new Map<PromotionRule, Grant>();
+  let best = new Map<Offer, Grant>();
   let most = 0;
   for (const first of giving) {
     const used = new Map<Product, Used>();
@@ -59,7 +76,7 @@ export function offersOnProducts(rules: PromotionRule[], basket: PromoLine[]): M
 }
 
 /** What an offer gives of that which others have left, and notes it as used. */
-function grantOf(rule: PromotionRule, products: Map<string, Product>, used: Map<Product, Used>): Grant {
+function grantOf(rule: ProductOffer, products: Map<string, Product>, used: Map<Product, Used>): Grant {
   const bought = products.get(String(rule.buy_product_id));
   const wanted = products.get(String(rule.get_product_id));
   const buy = numberOf(rule.buy_qty);
@@ -98,7 +115,7 @@ function pricesBetween({ lines }: Product, from: number, to: number): Product['l
   });
 }
 
-function discountPerUnit({ discount_type, discount_value }: PromotionRule, price: number): number {
+function discountPerUnit({ discount_type, discount_value }: ProductOffer, price: number): number {
   const value = numberOf(discount_value);
   if (discount_type === 'percent') return (price * Math.min(value, 100)) / 100;
   return discount_type === 'fixed' ? Math.min(value, price) : price;

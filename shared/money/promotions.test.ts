@@ -2,7 +2,8 @@ import { describe, expect, test } from 'vitest';
 import { couponTrouble } from './coupons';
 import { r3, sumOf } from './fils';
 import { lineCostOf } from './lines';
-import { computePromotions, type PromoContext, type PromoLine, type PromotionRule } from './promotions';
+import type { PromoLine } from './productOffers';
+import { computePromotions, type PromoContext, type PromotionRule } from './promotions';
 
 const rule = (fields: Partial<PromotionRule>): PromotionRule => ({
   id: 'promo_1',

@@ -2,23 +2,16 @@ import { addDaysYmd } from '../days';
 import { groupedBy } from '../groupedBy';
 import { tidyCode } from '../people';
 import { EPS, numberOf, r3, sumOf } from './fils';
-import { lineGrossOf, type MoneyLine } from './lines';
-import { isGivenFree, NOTHING, offersOnProducts } from './productOffers';
+import { lineGrossOf } from './lines';
+import { isGivenFree, NOTHING, offersOnProducts, type ProductOffer, type PromoLine } from './productOffers';
 import { promoLocalClock, promoParseHm, type ShopClock } from './promotionClock';
 
 /** An offer, with the conditions under which it holds; an empty condition always holds. */
-export type PromotionRule = {
+export type PromotionRule = ProductOffer & {
   id: string;
   name: string;
   /** "buy_x_get_y" or "order_discount". */
   type: string;
-  buy_product_id: string;
-  buy_qty: number;
-  get_product_id: string;
-  get_qty: number;
-  /** "free", "percent" or "fixed". */
-  discount_type: string;
-  discount_value: number;
   starts_at: string;
   ends_at: string;
   days_of_week: string;
@@ -56,10 +49,6 @@ export type PromoContext = {
   coupons?: string[];
   /** Offers that the bill already carries; they hold for as long as the bill lives. */
   carriedIds?: ReadonlySet<string>;
-};
-
-export type PromoLine = Pick<MoneyLine, 'price' | 'quantity' | 'lineDiscount'> & {
-  id?: string | number | null;
 };
 
 /** What one offer granted, as it is stored on the order. */

@@ -2,11 +2,11 @@ import { groupedBy } from '../groupedBy';
 import { atMostTheLines, linesSum } from './charges';
 import { EPS, FILS, numberOf, r3, sumOf } from './fils';
 import { type LineOffers, lineCostOf, type MoneyLine } from './lines';
+import type { PromoLine } from './productOffers';
 import {
   computePromotions,
   joinOffers,
   type PromoContext,
-  type PromoLine,
   type PromotionRule,
   type Promotions,
 } from './promotions';
