@@ -43,6 +43,19 @@ test('a shift alerts once when it is off by more than the limit; a lower limit b
   expect(await sweep(shop)).toEqual([]);
 });
 
+test('cash that the owner takes in the web is no cashier’s shortage, and excuses only one drawer', async () => {
+  const shop = await openShop();
+  const tills = [await shop.linkTill(), await shop.linkTill()];
+  for (const till of tills) await bodyOf(till.post('/api/shifts/open', { opening_float: 50 }));
+  await bodyOf(shop.post('/api/cash-movements', { type: 'out', amount: 10, reason: 'Advance' }));
+  const found = [];
+  for (const till of tills) {
+    await bodyOf(till.post('/api/shifts/close', { counted_cash: 40 }));
+    found.push(await sweep(shop));
+  }
+  expect(found).toMatchObject([[], [{ title: 'عجز 10.000 دينار — Abdoun' }]]);
+});
+
 test('low stock alerts once for each shortage', async () => {
   const shop = await openShop();
   const milk = await makeStock(shop, { name: 'Milk', quantity: 5, min_level: 5 });

@@ -431,31 +431,108 @@ test.each([
   ]);
 });
 
-test.each([
-  { taken: 'while the till sells', hour: 12, counted: 55.5 },
-  { taken: 'before the till opens', hour: 7, counted: 65.5 },
-  { taken: 'after the till was counted', hour: 21, counted: 65.5 },
-])('cash that the owner takes in the web $taken makes no difference', async ({ hour, counted }) => {
+type Step = [hour: number, what: 'opens' | 'sells' | 'counts' | 'web', amount: number];
+
+test.each<{ when: string; steps: Step[]; of: object }>([
+  {
+    when: 'taken while the till sells',
+    steps: [
+      [8, 'opens', 50],
+      [9, 'sells', 15.5],
+      [12, 'web', -10],
+      [20, 'counts', 55.5],
+    ],
+    of: { openingFloat: 50, countedCash: 55.5 },
+  },
+  {
+    when: 'taken before the till opens',
+    steps: [
+      [7, 'web', -10],
+      [8, 'opens', 50],
+      [9, 'sells', 15.5],
+      [20, 'counts', 65.5],
+    ],
+    of: { openingFloat: 60, countedCash: 65.5 },
+  },
+  {
+    when: 'put in before the till opens',
+    steps: [
+      [7, 'web', 10],
+      [8, 'opens', 50],
+      [9, 'sells', 15.5],
+      [20, 'counts', 65.5],
+    ],
+    of: { openingFloat: 40, countedCash: 65.5 },
+  },
+  {
+    when: 'taken after the till was counted',
+    steps: [
+      [8, 'opens', 50],
+      [9, 'sells', 15.5],
+      [20, 'counts', 65.5],
+      [21, 'web', -10],
+    ],
+    of: { openingFloat: 50, countedCash: 55.5 },
+  },
+  {
+    when: 'taken between two shifts',
+    steps: [
+      [8, 'opens', 50],
+      [12, 'counts', 50],
+      [13, 'web', -10],
+      [14, 'opens', 35],
+      [20, 'counts', 35],
+    ],
+    of: { openingFloat: 50, handoverDrop: 5, countedCash: 35 },
+  },
+  {
+    when: 'taken between two shifts, of which a sale opens the second',
+    steps: [
+      [8, 'opens', 50],
+      [12, 'counts', 50],
+      [13, 'web', -10],
+      [14, 'sells', 2],
+      [20, 'counts', 42],
+    ],
+    of: { openingFloat: 50, handoverDrop: 0, countedCash: 42 },
+  },
+  {
+    when: 'taken before the first sale of a drawer that nobody counts at its opening',
+    steps: [
+      [7, 'web', -10],
+      [8, 'sells', 15.5],
+      [20, 'counts', 15.5],
+    ],
+    of: { openingFloat: 10, countedCash: 15.5 },
+  },
+])('cash that the owner moves in the web makes no difference: $when', async ({ steps, of }) => {
   const shop = await cloud.openShop();
   const till = await shop.linkTill();
   onTestFinished(() => cloud.setClock());
-  const steps: [number, () => Promise<unknown>][] = [
-    [8, () => till.post('/api/shifts/open', { opening_float: 50 })],
-    [9, () => till.post('/api/orders', saleOf({ items: [{ price: 15.5, quantity: 1 }] }))],
-    [20, () => till.post('/api/shifts/close', { counted_cash: counted })],
-    [hour, () => shop.post('/api/cash-movements', { type: 'out', amount: 10, reason: 'Advance' })],
-  ];
-  for (const [at, step] of steps.sort(([a], [b]) => a - b)) {
-    await cloud.setClock(`2026-03-10T${String(at).padStart(2, '0')}:00:00.000Z`);
-    await step();
+  const does = {
+    opens: (opening_float: number) => till.post('/api/shifts/open', { opening_float }),
+    sells: (price: number) => till.post('/api/orders', saleOf({ items: [{ price, quantity: 1 }] })),
+    counts: (counted_cash: number) => till.post('/api/shifts/close', { counted_cash }),
+    web: (moved: number) =>
+      shop.post('/api/cash-movements', {
+        type: moved < 0 ? 'out' : 'in',
+        amount: Math.abs(moved),
+        reason: 'Advance',
+      }),
+  };
+  for (const [hour, what, amount] of steps) {
+    await cloud.setClock(`2026-03-10T${String(hour).padStart(2, '0')}:00:00.000Z`);
+    await bodyOf(does[what](amount));
   }
   const [{ id }] = await shop.rows('business_days');
   expect(await bodyOf(shop.get(`/api/days/${id}/report`))).toMatchObject({
-    expectedCash: 55.5,
-    countedCash: 55.5,
+    ...of,
     variance: 0,
     shiftDifferences: 0,
   });
+  await bodyOf(cloud.switches.post(`/standin/businesses/${shop.id}/sweep`, {}));
+  const { alerts } = await bodyOf(shop.get('/api/web/alerts/inbox'));
+  expect(alerts.filter(({ kind }: never) => kind === 'shift_variance')).toEqual([]);
 });
 
 test('a till that counts its drawer on the next morning finds that cash in it again, and the others do not', async () => {

@@ -1,0 +1,66 @@
+import type { MovementRow } from './movements';
+import { closesWithTills } from './queries';
+import type { StoredShift } from './scope';
+
+/** The owner's cash in the web, which has no count of its own: it goes in and out of the tills' drawers. */
+export const isWebCash = (shift: StoredShift): boolean =>
+  closesWithTills(shift) && (shift.status === 'open' || shift.given_up === 1);
+
+/**
+ * Where a day's drawers show the owner's cash in the web: in the first count after it. `found` has by how much it put
+ * off each shift's closing count; the others were counted without it, or not at all.
+ */
+export function webCashIn(shifts: StoredShift[], movements: MovementRow[]) {
+  const web = new Set(shifts.filter(isWebCash).map(({ id }) => id));
+  const tills = shifts.filter(shift => !isWebCash(shift));
+  const sums = { found: new Map<string, number>(), openings: 0, handovers: 0, uncounted: 0 };
+  for (const { shift_id, created_at, type, amount } of movements) {
+    if (!web.has(shift_id)) continue;
+    const moved = type === 'in' ? amount : -amount;
+    const closings = tills.filter(
+      shift => !shift.given_up && (ranAt(shift, created_at) || tookOver(shift, created_at, moved, tills)),
+    );
+    if (closings.length > 0) findIn(closings, moved, sums.found);
+    else sums[nextOpening(tills, created_at)] += moved;
+  }
+  return sums;
+}
+
+const ranAt = ({ opened_at, closed_at }: StoredShift, at: string): boolean =>
+  opened_at <= at && (!closed_at || at <= closed_at);
+
+/** A sale has opened it on what the last count had left, so the cash that moved in between is still looked for. */
+function tookOver(shift: StoredShift, at: string, moved: number, tills: StoredShift[]): boolean {
+  if (!shift.awaits_count || shift.opened_at <= at || shift.opening_float + moved < 0) return false;
+  return !tills.some(
+    other => isSameDrawer(other, shift) && other.opened_at < shift.opened_at && at < (other.closed_at ?? ''),
+  );
+}
+
+/** Of several drawers that ran, nobody knows which it was: what one is off by is that cash, and the last has the rest. */
+function findIn(closings: StoredShift[], moved: number, found: Map<string, number>): void {
+  const inOrder = closings.toSorted((a, b) => ((a.closed_at ?? '~') < (b.closed_at ?? '~') ? -1 : 1));
+  let rest = moved;
+  for (const shift of inOrder) {
+    if (shift.status !== 'closed') return;
+    const before = found.get(shift.id) ?? 0;
+    const off = (shift.variance ?? 0) - before;
+    const explained = off * rest > 0 ? Math.sign(rest) * Math.min(Math.abs(off), Math.abs(rest)) : 0;
+    const part = shift === inOrder.at(-1) ? rest : explained;
+    found.set(shift.id, before + part);
+    rest -= part;
+  }
+}
+
+function nextOpening(tills: StoredShift[], at: string): 'openings' | 'handovers' | 'uncounted' {
+  const later = tills.filter(
+    ({ opened_at, awaits_count, given_up }) => opened_at > at && !(awaits_count && given_up),
+  );
+  if (later.length === 0) return 'uncounted';
+  const isHandover = tills.some(
+    before => before.opened_at <= at && later.some(shift => isSameDrawer(before, shift)),
+  );
+  return isHandover ? 'handovers' : 'openings';
+}
+
+const isSameDrawer = (a: StoredShift, b: StoredShift): boolean => a.device_id === b.device_id;
