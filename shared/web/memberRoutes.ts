@@ -41,7 +41,8 @@ const MONEY = `
   GET  /suppliers* /purchase-orders* /purchase-returns* /inventory /inventory/packs /inventory/valuation
   *    /operating-expenses* /recurring-expenses* /expense-categories* /purchases*
   POST /customers/:id/payments /suppliers/:id/payments /settlement-accounts/:id/payments
-  *    /web/payroll* /web/export* /web/maintenance*`;
+  GET  /web/payroll*
+  *    /web/export* /web/maintenance*`;
 
 const STOCK = `
   ${CATALOG}

@@ -9,7 +9,7 @@ export type PayrollTotals = Record<
 export type PayrollEmployee = Omit<PayrollTotals, 'base' | 'remaining'> & {
   id: string;
   name: string;
-  /** Today's, whichever month is shown. */
+  /** The month's, as is `active`. */
   base_salary: number;
   /** What this month accrues of it; in a closed month, what was booked. */
   base?: number;
@@ -69,6 +69,8 @@ export type PayrollRefusal =
 /** `POST /api/web/payroll/employees`, `PUT /api/web/payroll/employees/:id` */
 export type EmployeeRequest = Pick<PayrollEmployee, 'name' | 'base_salary' | 'role_title' | 'branch_id'> & {
   active?: boolean;
+  /** From which on the salary and `active` count; without it they always do. */
+  month?: string;
 };
 export type EmployeeReply = { id: string; name: string };
 

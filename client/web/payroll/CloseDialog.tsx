@@ -1,17 +1,25 @@
 import type { PaidFrom } from '../../../shared/money/paidFrom';
-import type { CloseMonthReply, CloseMonthRequest, PayrollTotals } from '../../../shared/web/payroll';
+import type {
+  CloseMonthReply,
+  CloseMonthRequest,
+  PayrollEmployee,
+  PayrollSummary,
+} from '../../../shared/web/payroll';
 import { PaidFromPicker } from '../../accounts/PaidFromPicker';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
 import { FigureLines } from '../../reports/figures/FigureLines';
+import { formatReportMoney } from '../../reports/figures/formats';
 import { Num } from '../../ui/Figures';
-import { addToPayroll } from './requests';
+import { Note } from '../../ui/States';
+import { remainingOf, totalsOf } from './figures';
+import { addToPayroll, PAYROLL_ERROR_TEXTS } from './requests';
 
-type Props = { month: string; totals: PayrollTotals; onSaved: () => unknown; onClose: () => void };
+type Props = { month: string; summary: PayrollSummary; onSaved: () => unknown; onClose: () => void };
 
-export function CloseDialog({ month, totals, onSaved, onClose }: Props) {
+export function CloseDialog({ month, summary, onSaved, onClose }: Props) {
   const { t } = useLang();
   const draft = useDraft(
     { paid_from: 'external' as PaidFrom },
@@ -24,7 +32,8 @@ export function CloseDialog({ month, totals, onSaved, onClose }: Props) {
       },
     },
   );
-  const { base, overtime, withdrawals, payments, remaining } = totals;
+  const { base, overtime, withdrawals, payments, remaining } = totalsOf(summary);
+  const overdrawn = summary.employees.filter(employee => remainingOf(employee) < 0);
   const title = (
     <>
       {t('Close month payroll')} — <Num>{month}</Num>
@@ -35,6 +44,7 @@ export function CloseDialog({ month, totals, onSaved, onClose }: Props) {
       title={title}
       saveLabel={t('Close month payroll')}
       draft={draft}
+      blocked={overdrawn.length > 0}
       onClose={onClose}
       closeOnBackdrop
     >
@@ -48,6 +58,7 @@ export function CloseDialog({ month, totals, onSaved, onClose }: Props) {
           { label: t('Net to pay'), value: remaining, kind: 'result' },
         ]}
       />
+      {overdrawn.length > 0 && <Overdrawn employees={overdrawn} />}
       <p className="text-ink-2 text-sm">
         {t(
           'One operating expense (salaries) is booked for the full amount. Drawer advances already lowered the drawer — only the net moves it now, if you choose the drawer.',
@@ -56,5 +67,28 @@ export function CloseDialog({ month, totals, onSaved, onClose }: Props) {
       </p>
       <PaidFromPicker compact {...draft.field('paid_from')} />
     </FormDialog>
+  );
+}
+
+/** One's overdraft would come out of the others' pay, so the month waits. */
+function Overdrawn({ employees }: { employees: PayrollEmployee[] }) {
+  const { t } = useLang();
+  return (
+    <Note tone="warn">
+      {t(PAYROLL_ERROR_TEXTS.negative_net)}
+      <ul>
+        {employees.map(employee => (
+          <li key={employee.id}>
+            <b>
+              {t('{name}: {amount} too much.', {
+                name: employee.name,
+                amount: formatReportMoney(-remainingOf(employee)),
+              })}
+            </b>{' '}
+            {!employee.active && t('No longer active: enter the days worked with “Record overtime”.')}
+          </li>
+        ))}
+      </ul>
+    </Note>
   );
 }

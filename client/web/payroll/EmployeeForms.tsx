@@ -6,6 +6,7 @@ import { FormDialog } from '../../office/FormDialog';
 import { FreshRecord } from '../../office/FreshRecord';
 import { type Draft, useDraft } from '../../office/useDraft';
 import { Checkbox } from '../../ui/Checkbox';
+import { formatMonth } from '../../ui/format';
 import { MoneyField } from '../../ui/NumberFields';
 import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
@@ -25,14 +26,14 @@ const recordOf = ({ name, salary, role_title, branch_id }: Typed) => ({
   branch_id,
 });
 
-type Props = { branches: Branch[]; onSaved: () => unknown };
+type Props = { month: string; branches: Branch[]; onSaved: () => unknown; onClose: () => void };
 
-export function NewEmployee({ branches, onSaved, onClose }: Props & { onClose: () => void }) {
+export function NewEmployee({ month, branches, onSaved, onClose }: Props) {
   const { t } = useLang();
   const draft: Draft<Typed> = useDraft(BLANK, {
     problem,
     send: (typed, callerId) =>
-      addToPayroll<EmployeeRequest, EmployeeReply>('employees', recordOf(typed), callerId),
+      addToPayroll<EmployeeRequest, EmployeeReply>('employees', { ...recordOf(typed), month }, callerId),
     onSaved() {
       notifier().notify(t('Employee added.'), 'success');
       return onSaved();
@@ -40,12 +41,12 @@ export function NewEmployee({ branches, onSaved, onClose }: Props & { onClose: (
   });
   return (
     <FormDialog title={t('Add employee')} draft={draft} saveLabel={t('Add employee')} onClose={onClose}>
-      <EmployeeFields draft={draft} branches={branches.length > 1 ? branches : []} />
+      <EmployeeFields draft={draft} month={month} branches={branches.length > 1 ? branches : []} />
     </FormDialog>
   );
 }
 
-type EditProps = Props & { employee: PayrollEmployee; month: string; onClose: () => void };
+type EditProps = Props & { employee: PayrollEmployee };
 
 export function EditEmployee({ employee, ...props }: EditProps) {
   const { t } = useLang();
@@ -69,7 +70,8 @@ function EmployeeForm({ employee, month, branches, onSaved, onClose }: EditProps
       problem,
       send: (_typed, _callerId, changes) =>
         changeEmployee(
-          employeeAt(id, month),
+          id,
+          month,
           changes(typed => ({ ...recordOf(typed), active: typed.active })),
         ),
       onSaved,
@@ -82,6 +84,7 @@ function EmployeeForm({ employee, month, branches, onSaved, onClose }: EditProps
     <FormDialog title={t('Edit')} draft={draft} onClose={onClose} closeOnBackdrop>
       <EmployeeFields
         draft={draft}
+        month={month}
         branches={branches.length > 1 || branch_id ? choices : []}
         branchHint={t('Their salary is booked on this branch when the month closes.')}
       />
@@ -94,16 +97,17 @@ function EmployeeForm({ employee, month, branches, onSaved, onClose }: EditProps
   );
 }
 
-type FieldsProps = { draft: Draft<Typed>; branches: Branch[]; branchHint?: string };
+type FieldsProps = Pick<Props, 'month' | 'branches'> & { draft: Draft<Typed>; branchHint?: string };
 
-function EmployeeFields({ draft, branches, branchHint }: FieldsProps) {
-  const { t } = useLang();
+function EmployeeFields({ draft, month, branches, branchHint }: FieldsProps) {
+  const { t, lang } = useLang();
   const isSalary = (readNumber(draft.values.salary) ?? 0) >= 0;
   return (
     <>
       <TextField label={t('Employee name')} maxLength={80} {...draft.field('name')} />
       <MoneyField
         label={t('Base salary')}
+        hint={t('From {month} on. Earlier months stay as they are.', { month: formatMonth(month, lang) })}
         problem={isSalary ? null : t('Base salary must be zero or a positive number.')}
         {...draft.field('salary')}
       />

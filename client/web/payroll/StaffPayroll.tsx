@@ -17,7 +17,6 @@ import { CloseDialog } from './CloseDialog';
 import { EditEmployee, NewEmployee } from './EmployeeForms';
 import { EmployeesTable } from './EmployeesTable';
 import { EntryDialog } from './EntryDialog';
-import { totalsOf } from './figures';
 import { ClosedNotice, RecurringWarning } from './Notices';
 import { usePayroll } from './usePayroll';
 
@@ -70,6 +69,7 @@ function PayrollMonth() {
             <AddButton secondary icon={UserPlus} label={t('Add employee')}>
               {close => (
                 <NewEmployee
+                  month={month}
                   branches={payroll.branches}
                   onSaved={() => payroll.refresh().then(close)}
                   onClose={close}
@@ -100,9 +100,7 @@ function PayrollMonth() {
           )}
         </>
       )}
-      {task?.what === 'close' && summary && (
-        <CloseDialog month={month} totals={totalsOf(summary)} {...dialog} />
-      )}
+      {task?.what === 'close' && summary && <CloseDialog month={month} summary={summary} {...dialog} />}
       {task?.what === 'edit' && (
         <EditEmployee month={month} employee={task.employee} branches={payroll.branches} {...dialog} />
       )}

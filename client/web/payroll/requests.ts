@@ -17,7 +17,7 @@ export const PAYROLL_ERROR_TEXTS: Record<PayrollRefusal, string> = {
     'Choose a branch first — drawer money and expenses belong somewhere in particular.',
   ),
   wrong_branch: phrase('Switch to the branch this payroll was closed from, then void it.'),
-  negative_net: phrase('Withdrawals exceed this month’s salaries — fix the entries first.'),
+  negative_net: phrase('Somebody has taken more than is due to them for this month.'),
   no_payroll: phrase('Nothing to close — no salaries or overtime this month.'),
   exceeds_remaining: phrase('The payment is more than what is still owed for this month.'),
   unknown_branch: phrase('That branch is not one of this shop’s active branches.'),
@@ -46,18 +46,19 @@ export const employeeAt = (id: string, month: string) => ({
   find: ({ employees }: PayrollSummary) => employees.find(employee => employee.id === id),
 });
 
-/** Changes an employee's record, and leaves what others did to it. */
-export const changeEmployee = async (at: ReturnType<typeof employeeAt>, changes: Partial<EmployeeRequest>) =>
+/** Changes an employee's record from a month on, and leaves what others did to it. */
+export const changeEmployee = async (id: string, month: string, changes: Partial<EmployeeRequest>) =>
   inPayrollWords(
     inWebWords(
       await replaceRecord<PayrollEmployee, EmployeeReply, EmployeeRequest>(
-        at,
+        employeeAt(id, month),
         ({ name, base_salary, role_title, branch_id, active }) => ({
           name,
           base_salary,
           role_title,
           branch_id,
           active,
+          month,
           ...changes,
         }),
         { failure: '' },

@@ -45,8 +45,12 @@ export const payroll = {
     'اختر فرعاً أولاً — نقد الدرج والمصاريف تُسجَّل على فرع محدد.',
   'Switch to the branch this payroll was closed from, then void it.':
     'انتقل إلى الفرع الذي أُقفلت منه هذه الرواتب، ثم أبطل الإقفال.',
-  'Withdrawals exceed this month’s salaries — fix the entries first.':
-    'السلف أكبر من رواتب هذا الشهر — صحّح الحركات أولاً.',
+  'Somebody has taken more than is due to them for this month.':
+    'أحد الموظفين أخذ أكثر من المستحق له عن هذا الشهر.',
+  '{name}: {amount} too much.': '{name}: {amount} زيادة.',
+  'No longer active: enter the days worked with “Record overtime”.':
+    'لم يعد على رأس عمله: سجّل أجر الأيام التي عملها من «تسجيل إضافي».',
+  'From {month} on. Earlier months stay as they are.': 'ابتداءً من {month}. الأشهر السابقة تبقى كما هي.',
   'Nothing to close — no salaries or overtime this month.': 'لا شيء للإقفال — لا رواتب ولا إضافي هذا الشهر.',
   'The payment is more than what is still owed for this month.': 'الدفعة أكبر من المتبقي عن هذا الشهر.',
   'That branch is not one of this shop’s active branches.': 'هذا الفرع ليس من فروع المحل النشطة.',

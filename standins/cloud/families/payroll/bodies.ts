@@ -48,6 +48,7 @@ export function readEmployee(body: unknown) {
     role_title: readWords(fields.role_title, 80),
     branch_id: readText(fields.branch_id),
     active: readActive(fields.active),
+    month: isBlank(fields.month) ? '' : readMonth(fields.month),
   };
 }
 

@@ -50,11 +50,13 @@ export async function closeMonth(tx: Transaction, req: Request, month: string, p
     );
   }
   const description = `رواتب شهر ${month}`;
-  const expense = { description, date: accountingDate(day), category: 'salaries', paid_from };
+  const expense = { description, date: accountingDate(day), category: 'salaries' };
   for (const [branch, amount] of salaries) {
     if (amount === 0) continue;
+    // Another branch's drawer has not paid them.
+    const source = { source: 'operating', paid_from: branch === here ? paid_from : 'external' } as const;
     await asBranch(branch, () =>
-      writeExpense(tx, { ...expense, id: expenseId(id, branch), amount, source: 'operating' }),
+      writeExpense(tx, { ...expense, ...source, id: expenseId(id, branch), amount }),
     );
   }
   if (paid_from === 'drawer' && totals.remaining > 0)

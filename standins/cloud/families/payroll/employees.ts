@@ -1,9 +1,11 @@
 import { nowIso } from '../../../../server/clock';
 import type { Transaction } from '../../../../server/db/contract';
+import type { Bit } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { genId } from '../../../../server/ids';
 import { db } from '../../database/handle';
 import { type EmployeeRecord, refusal } from './bodies';
+import { inMonth } from './month';
 
 export const unknownEmployee = () =>
   httpError(404, 'not_found', undefined, { message: 'Employee not found.' });
@@ -19,32 +21,61 @@ async function checkBranch(id: string): Promise<void> {
 
 export async function addEmployee(
   tx: Transaction,
-  { name, base_salary, role_title, branch_id }: EmployeeRecord,
+  { name, base_salary, role_title, branch_id, month }: EmployeeRecord,
 ) {
   await checkBranch(branch_id);
   const id = genId();
   await tx.run(
-    'INSERT INTO payroll_employees (id, name, base_salary, role_title, branch_id, created_at) VALUES (?, ?, ?, ?, ?, ?)',
-    [id, name, base_salary, role_title, branch_id, nowIso()],
+    `INSERT INTO payroll_employees (id, name, base_salary, role_title, branch_id, active, created_at)
+     VALUES (?, ?, ?, ?, ?, ?, ?)`,
+    [id, name, base_salary, role_title, branch_id, month ? 0 : 1, nowIso()],
   );
+  if (month) await changeFrom(tx, month, { id, active: 1 });
   return { id, name };
 }
 
 export async function editEmployee(
   tx: Transaction,
   id: string,
-  { name, base_salary, role_title, branch_id, active }: EmployeeRecord,
+  { name, base_salary, role_title, branch_id, active, month }: EmployeeRecord,
 ) {
-  const before = await tx.get<{ branch_id: string }>(
-    'SELECT branch_id FROM payroll_employees WHERE id = ?',
-    id,
+  const before = await tx.get<{ branch_id: string; base_salary: number; active: unknown }>(
+    `SELECT e.branch_id, ${inMonth('base_salary')} AS base_salary, ${inMonth('active')} AS active
+       FROM payroll_employees e WHERE e.id = ?`,
+    [month, month, id],
   );
   if (!before) throw unknownEmployee();
   // Somebody whose branch was suspended can still be edited, and made inactive.
   if (branch_id !== before.branch_id) await checkBranch(branch_id);
-  await tx.run(
-    'UPDATE payroll_employees SET name = ?, base_salary = ?, role_title = ?, branch_id = ?, active = ? WHERE id = ?',
-    [name, base_salary, role_title, branch_id, active, id],
-  );
+  await tx.run('UPDATE payroll_employees SET name = ?, role_title = ?, branch_id = ? WHERE id = ?', [
+    ...[name, role_title, branch_id],
+    id,
+  ]);
+  if (!month) {
+    await tx.run('DELETE FROM payroll_changes WHERE employee_id = ?', id);
+    await tx.run('UPDATE payroll_employees SET base_salary = ?, active = ? WHERE id = ?', [
+      ...[base_salary, active],
+      id,
+    ]);
+    return { id, name };
+  }
+  // What stays as it was must not undo what was changed for a later month.
+  const isOther = { salary: base_salary !== before.base_salary, active: active !== Number(before.active) };
+  if (isOther.salary) await changeFrom(tx, month, { id, base_salary });
+  if (isOther.active) await changeFrom(tx, month, { id, active });
   return { id, name };
+}
+
+async function changeFrom(
+  tx: Transaction,
+  month: string,
+  { id, base_salary, active }: { id: string; base_salary?: number; active?: Bit },
+): Promise<void> {
+  await tx.run(
+    `INSERT INTO payroll_changes (employee_id, month, base_salary, active) VALUES (?, ?, ?, ?)
+     ON CONFLICT (business_id, employee_id, month) DO UPDATE
+       SET base_salary = COALESCE(excluded.base_salary, payroll_changes.base_salary),
+           active = COALESCE(excluded.active, payroll_changes.active)`,
+    [id, month, base_salary ?? null, active ?? null],
+  );
 }

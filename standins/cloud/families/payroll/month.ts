@@ -11,19 +11,26 @@ export const standingRun = (month: string) =>
     month,
   );
 
+/** A month has what was last changed up to it. It takes the month. */
+export const inMonth = (column: 'base_salary' | 'active'): string =>
+  `COALESCE((SELECT c.${column} FROM payroll_changes c
+              WHERE c.employee_id = e.id AND c.month <= ? AND c.${column} IS NOT NULL
+              ORDER BY c.month DESC LIMIT 1), e.${column})`;
+
 type Stored = Omit<PayrollEmployee, keyof PayrollTotals> & { booked: number | null };
 
-/** An open month accrues today's whole salary of everyone who is active; a closed one keeps what was booked. */
+/** An open month accrues the whole salary of everyone who is active in it; a closed one keeps what was booked. */
 export async function payrollMonth(month: string) {
   const run = (await standingRun(month)) ?? null;
   const stored = await db.all<Stored>(
-    `SELECT e.id, e.name, e.base_salary, e.role_title, e.branch_id, e.active,
+    `SELECT e.id, e.name, e.role_title, e.branch_id,
+            ${inMonth('base_salary')} AS base_salary, ${inMonth('active')} AS active,
             COALESCE(b.name, '') AS branch_name, l.base AS booked
        FROM payroll_employees e
        LEFT JOIN branches b ON b.id = e.branch_id
        LEFT JOIN payroll_run_lines l ON l.employee_id = e.id AND l.run_id = ?
-      ORDER BY e.active DESC, LOWER(e.name), e.id`,
-    run?.id ?? '',
+      ORDER BY active DESC, LOWER(e.name), e.id`,
+    [month, month, run?.id ?? ''],
   );
   const sums = await db.all<{ employee_id: string; kind: EntryKind; amount: number }>(
     `SELECT employee_id, kind, SUM(amount) AS amount FROM payroll_entries

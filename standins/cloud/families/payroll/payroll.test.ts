@@ -64,6 +64,38 @@ test('a month closes into one salaries expense a branch, and only what is left l
   expect(await booked(shop, 1)).toEqual([{ ...salaries, amount: 1270.5 }]);
 });
 
+test('who comes, goes or earns more does so from the month on in which the page says it', async () => {
+  const shop = await cloud.openShop();
+  const sami = await hire(shop, { month: '2024-02' });
+  const edit = (fields: object) =>
+    bodyOf(shop.put(`${PAYROLL}/employees/${sami}`, { name: 'Sami', base_salary: 400, ...fields }));
+  const salaries = async () => {
+    const months = ['01', '02', '03', '04', '05'].map(month =>
+      bodyOf(shop.get(`${PAYROLL}/summary?month=2024-${month}`)),
+    );
+    return (await Promise.all(months)).map(({ totals }) => totals.base);
+  };
+  expect(await salaries()).toEqual([0, 400, 400, 400, 400]);
+  await edit({ base_salary: 500, month: '2024-04' });
+  await hire(shop, { name: 'Lina', base_salary: 350, month: '2024-04' });
+  expect(await salaries()).toEqual([0, 400, 400, 850, 850]);
+  // Another name in an earlier month takes back no raise.
+  await edit({ name: 'Sami A.', month: '2024-03' });
+  await edit({ base_salary: 500, active: false, month: '2024-05' });
+  expect(await salaries()).toEqual([0, 400, 400, 850, 350]);
+  await edit({ base_salary: 450 });
+  expect(await salaries()).toEqual([450, 450, 450, 800, 800]);
+});
+
+test('salaries that one branch pays from its drawer were paid from outside the other’s', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'] });
+  for (const branch_id of shop.branches) await hire(shop, { branch_id });
+  await bodyOf(close(shop, 'drawer'));
+  const paidFrom = async (branch: string) =>
+    (await shop.dbAt(branch).all<{ paid_from: string }>('SELECT paid_from FROM expenses'))[0]!.paid_from;
+  expect(await Promise.all(shop.branches.map(paidFrom))).toEqual(['drawer', 'external']);
+});
+
 test('two branches at once neither pay a salary twice nor close a month twice', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B'] });
   const sami = await hire(shop, {});
@@ -116,4 +148,7 @@ test('a recurring salaries expense at any branch raises the warning', async () =
     shop.post('/api/operating-expenses', { name: 'Pay', amount: 9, category: 'salaries', recurring: true }),
   );
   expect((await summaryOf(accountant)).recurring_salaries_warning).toBe(true);
+  expect((await accountant.post(`${PAYROLL}/employees`, { name: 'Sami', base_salary: 400 })).status).toBe(
+    403,
+  );
 });
