@@ -6,7 +6,6 @@ import { hasPage } from '../app/addresses';
 import { ErrorBoundary } from '../app/ErrorBoundary';
 import { GuestsPlace } from '../app/GuestsPlace';
 import { LazyPageFallback } from '../app/LoadingTile';
-import { useAlertTarget } from '../app/push/useAlertTarget';
 import { SettingsWait } from '../app/SettingsWait';
 import { visitOffice } from '../app/session/adminPin';
 import { FirstStartGate } from '../app/session/FirstStartGate';
@@ -19,6 +18,7 @@ import { useOfficeSize } from '../ui/density';
 import { PageIcon } from '../ui/Page';
 import { AdminGate } from './AdminGate';
 import { AlertsInbox } from './alerts/AlertsInbox';
+import { useAlertPages } from './alerts/useAlertPages';
 import { type AdminNavEntry, isAt, pageAt, writesOf } from './entries';
 import { WAREHOUSE_NAV } from './groups';
 import { redirectOf, type Visit } from './guards';
@@ -54,7 +54,7 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
   const title = screen && t(screen.name);
   useOfficeSize();
   useLeaveQuestion();
-  useAlertTarget();
+  const isArriving = useAlertPages();
   useWindowTitle(title ? `${title} — Tavlin` : 'Tavlin');
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever went somewhere has used the menu
@@ -92,7 +92,7 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
       <main className="tv-main" key={pathname}>
         {visit.rights.viewOnly && <ViewOnlyNote />}
         <WhereToWrite page={writesOf(pathname)}>
-          <ErrorBoundary inline>{visit.known ? page : <LazyPageFallback />}</ErrorBoundary>
+          <ErrorBoundary inline>{visit.known && !isArriving ? page : <LazyPageFallback />}</ErrorBoundary>
         </WhereToWrite>
       </main>
       {isWebEdition() && visit.layout !== 'thin' && <CommandPalette screens={visit.visible} />}

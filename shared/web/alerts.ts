@@ -43,5 +43,17 @@ export type InboxAlert = {
   url?: string;
 };
 
+/** Ends the address of an alert: the location that it is about, or nothing after it for all of them. */
+const SEEN_AT = '?seen_at=';
+
+export const seenAt = (url: string, location = ''): string =>
+  `${url}${SEEN_AT}${encodeURIComponent(location)}`;
+
+/** The page of an alert, and the location to see it at; none where any will do. */
+export function targetOf(url: string): { page: string; location?: string } {
+  const [page = '', location] = url.split(SEEN_AT);
+  return location === undefined ? { page } : { page, location: decodeURIComponent(location) };
+}
+
 /** `GET /api/web/alerts/inbox`, newest first. */
 export type AlertInboxReply = { alerts: InboxAlert[]; unseen: number };

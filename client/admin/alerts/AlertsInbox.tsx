@@ -1,7 +1,6 @@
 import './inbox.css';
 import { Bell, BellRing, Settings } from 'lucide-react';
 import { useEffect } from 'react';
-import { useNavigate } from 'react-router';
 import { pollInterval, useLiveEvents } from '../../app/live/useLiveEvents';
 import { isIos, runsInstalled } from '../../app/push/homeScreen';
 import { usePush } from '../../app/push/usePush';
@@ -13,6 +12,7 @@ import { Popover } from '../../ui/Popover';
 import { LoadFailed, Loading } from '../../ui/States';
 import { AlertRow } from './AlertRow';
 import { alertsInbox, loadAlertsInbox, markAlertsSeen } from './inbox';
+import { useOpenAlert } from './useAlertPages';
 
 const POLL_EVERY = 120_000;
 const MOST_COUNTED = 99;
@@ -53,13 +53,13 @@ function AlertsInboxPoller() {
 
 function InboxList({ push, onClose }: { push: ReturnType<typeof usePush>; onClose: () => void }) {
   const { t } = useLang();
-  const navigate = useNavigate();
+  const openAlert = useOpenAlert();
   const { alerts, loaded, failed } = useStore(alertsInbox);
   useEffect(() => void markAlertsSeen(), []);
 
   function open(url = '') {
     onClose();
-    if (url.startsWith('/admin')) navigate(url);
+    if (url.startsWith('/admin')) openAlert(url);
     else if (/^(\/|https?:)/.test(url)) location.assign(url);
   }
 

@@ -1,15 +1,15 @@
-import { useEffect } from 'react';
-import { useNavigate } from 'react-router';
+import { useEffect, useRef } from 'react';
 
-/** The back office goes to the page of an alert that was tapped. The worker cannot move a window outside its scope. */
-export function useAlertTarget(): void {
-  const navigate = useNavigate();
+/** Opens the alert that was tapped in the back office. The worker cannot move a window outside its scope. */
+export function useAlertTarget(open: (url: string) => unknown): void {
+  const opens = useRef(open);
+  opens.current = open;
   useEffect(() => {
     const worker: ServiceWorkerContainer | undefined = navigator.serviceWorker;
-    function open({ data }: MessageEvent) {
-      if (data?.type === 'tavlin:open' && String(data.url).startsWith('/admin')) navigate(data.url);
+    function hear({ data }: MessageEvent) {
+      if (data?.type === 'tavlin:open' && String(data.url).startsWith('/admin')) opens.current(data.url);
     }
-    worker?.addEventListener('message', open);
-    return () => worker?.removeEventListener('message', open);
-  }, [navigate]);
+    worker?.addEventListener('message', hear);
+    return () => worker?.removeEventListener('message', hear);
+  }, []);
 }

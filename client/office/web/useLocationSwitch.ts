@@ -16,11 +16,12 @@ export function useLocationSwitch() {
     return false;
   }
 
-  /** `address`: where to go on there; without it, on this page. */
-  async function switchTo(id: string, address?: string): Promise<void> {
-    if (!(await mayLeavePage(() => ask(id)))) return;
+  /** `address`: where to go on there; without it, on this page. Gives whether it goes. */
+  async function switchTo(id: string, address?: string): Promise<boolean> {
+    if (!(await mayLeavePage(() => ask(id)))) return false;
     if (address) location.assign(address);
     else location.reload();
+    return true;
   }
 
   return { switching, switchTo };

@@ -5,7 +5,7 @@ import { publish } from '../../../../server/eventBus';
 import { oneAtATime } from '../../../../server/oneAtATime';
 import { getFeatures } from '../../../../server/settings/features';
 import { routeList } from '../../../../shared/routeList';
-import type { AlertSettings } from '../../../../shared/web/alerts';
+import { type AlertSettings, seenAt } from '../../../../shared/web/alerts';
 import { db, inBusiness, type Place } from '../../database/handle';
 import type { Branch } from '../live/devices';
 import { type Alert, raise } from './inbox';
@@ -44,7 +44,7 @@ function raiseAt(place: Place, find: (settings: AlertSettings) => Promise<Alert[
     await tx.seqLock('alerts');
     const found = await find(await alertSettings());
     if (!(await getFeatures(tx)).owner_alerts) return 0;
-    for (const alert of found) await raise(alert);
+    for (const alert of found) await raise({ ...alert, url: seenAt(alert.url, place.branch_id) });
     return found.length;
   }
   return inBusiness(place, () => inTransaction(db, work), 'light');

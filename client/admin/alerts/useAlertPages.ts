@@ -1,0 +1,41 @@
+import { useEffect } from 'react';
+import { type NavigateOptions, useLocation, useNavigate } from 'react-router';
+import { targetOf } from '../../../shared/web/alerts';
+import { useAlertTarget } from '../../app/push/useAlertTarget';
+import { useLocationSwitch } from '../../office/web/useLocationSwitch';
+import { usePlaces } from '../../office/web/useLocations';
+
+/** Opens the page of an alert, at the location that it is about. */
+export function useOpenAlert(): (url: string, options?: NavigateOptions) => Promise<void> {
+  const navigate = useNavigate();
+  const { switchTo } = useLocationSwitch();
+  const { data } = usePlaces();
+
+  return async (url, options) => {
+    const { page, location } = targetOf(url);
+    const stores = data?.locations.filter(({ type }) => type === 'store') ?? [];
+    // All locations of one branch are that branch.
+    const wanted = location === '' && stores.length === 1 ? stores[0]!.id : location;
+    const isThere = wanted === undefined || wanted === data?.activeId;
+    if (isThere || (!(await switchTo(wanted, page)) && options?.replace)) await navigate(page, options);
+  };
+}
+
+/**
+ * For the frame: opens what is tapped among the device's notifications. Gives whether its own window was opened for one
+ * that is about another location, whose page is not to show this one's figures meanwhile.
+ */
+export function useAlertPages(): boolean {
+  const open = useOpenAlert();
+  useAlertTarget(open);
+  const { pathname, search } = useLocation();
+  const url = pathname + search;
+  const isArriving = targetOf(url).location !== undefined;
+  const { data, failed } = usePlaces();
+  const isKnown = data !== undefined || failed;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each address
+  useEffect(() => {
+    if (isArriving && isKnown) void open(url, { replace: true });
+  }, [url, isKnown]);
+  return isArriving;
+}
