@@ -8,6 +8,7 @@ import { useLang } from '../i18n/language';
 import { FormDialog } from '../office/FormDialog';
 import { replaceRecord } from '../office/records';
 import { useDraft } from '../office/useDraft';
+import { withQuery } from '../office/useFilters';
 import { DateField } from '../ui/DateField';
 import { MoneyField } from '../ui/NumberFields';
 import { TextField } from '../ui/TextField';
@@ -21,26 +22,35 @@ type Props = {
   onClose: () => void;
 };
 
+const monthOf = (date: string): string => date.slice(0, 7);
+
 export function CorrectStockInDialog({ invoice, vendor, onSaved, onClose }: Props) {
   const { t } = useLang();
   const { id, amount, date } = invoice;
   const draft = useDraft(
     { vendor, amount: moneyText(amount), date: date.slice(0, 10) },
     {
-      send: (_values, _callerId, changes) =>
-        replaceRecord<PurchaseInvoice, PurchaseCorrectionReply, PurchaseCorrectionRequest>(
-          { list: '/api/purchases', id },
-          now => ({
-            vendor: now.vendor,
-            amount: now.amount,
-            ...changes<PurchaseCorrectionRequest>(typed => ({
-              vendor: typed.vendor,
-              amount: readNumber(typed.amount) ?? 0,
-              date: accountingDate(typed.date),
-            })),
-          }),
-          { as: 'staff', failure: t('Failed to save the invoice.') },
-        ),
+      async send(values, _callerId, changes) {
+        const saveIn = (month: string) =>
+          replaceRecord<PurchaseInvoice, PurchaseCorrectionReply, PurchaseCorrectionRequest>(
+            { list: withQuery('/api/purchases', { month }), id },
+            now => ({
+              vendor: now.vendor,
+              amount: now.amount,
+              ...changes<PurchaseCorrectionRequest>(typed => ({
+                vendor: typed.vendor,
+                amount: readNumber(typed.amount) ?? 0,
+                date: accountingDate(typed.date),
+              })),
+            }),
+            { as: 'staff', failure: t('Failed to save the invoice.') },
+          );
+        let saved = await saveIn(monthOf(date));
+        // An earlier press, whose answer was lost, has moved it; or else somebody has, to any month.
+        for (const month of [monthOf(values.date), ''])
+          if (!saved.ok && saved.code === 'not_found') saved = await saveIn(month);
+        return saved;
+      },
       async onSaved() {
         await onSaved();
         onClose();

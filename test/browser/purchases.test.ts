@@ -240,6 +240,27 @@ test('a purchase entered wrongly is put right on its page', async () => {
   ]);
 });
 
+test('a quick stock-in is corrected without reading other months, also after a lost answer has moved it', async () => {
+  const { shop } = await openBuyingShop();
+  const today = new Date().toISOString();
+  await addRow(shop, 'expenses', { id: 'e1', description: 'Market', amount: 4, date: today });
+  const page = await openOffice(shop, '/admin/purchases');
+  const read: string[] = [];
+  page.on('request', request => {
+    const { pathname, searchParams } = new URL(request.url());
+    if (pathname === '/api/purchases') read.push(searchParams.get('month') ?? 'all');
+  });
+  await press(page, 'Correct');
+  await page.getByLabel('Date').fill('2026-02-28');
+  await loseAnswer(page, '**/api/purchases/*');
+  await press(page, 'Save');
+  await sees(page, 'Network error occurred');
+  await press(page, 'Save');
+  await dialogClosed(page);
+  expect(await shop.rows('expenses')).toMatchObject([{ date: '2026-02-28T00:00:00.000Z' }]);
+  expect(new Set(read)).toEqual(new Set([today.slice(0, 7), '2026-02']));
+});
+
 test('a supplier is added and paid once, and a long statement ends at the balance', async () => {
   const { shop } = await openBuyingShop();
   await setFeatures(shop, { suppliers: true });

@@ -371,11 +371,11 @@ const FORMS: Form[] = [
       }),
     at: '/admin/purchases',
     open: ['Correct'],
-    one: { Supplier: 'Souk' },
+    one: { Supplier: 'Souk', Date: '2026-02-28' },
     other: { Total: '5' },
     save: 'Save',
     stored: shop => shop.rows('expenses', "id = 'e1'"),
-    both: { description: 'Souk', amount: 5 },
+    both: { description: 'Souk', date: '2026-02-28T00:00:00.000Z', amount: 5 },
   },
   {
     form: "an invoice's number and date",
