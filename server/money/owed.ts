@@ -34,14 +34,18 @@ type Told = Closed & Pick<OrderRow, 'status' | 'payment_status' | 'table_id' | '
 
 /**
  * How the cloud is to book an order. It hears of no handover: what somebody owes, or will owe once it is handed over,
- * would never become a sale there.
+ * would never become a sale there. Where the money comes later, nobody has paid by the method that the till named yet,
+ * and a bill with one would be closed there.
  */
 export async function bookedAs(db: Driver, order: Told) {
-  const onHandover = isOpen(order) && !order.table_id ? await accountOwing(db, order) : null;
-  const settlement_account_id = order.settlement_account_id || onHandover;
-  const isOwed = standingOf({ ...order, settlement_account_id }) === 'owed';
+  const method = order.payment_method?.trim();
+  const waits = isOpen(order) && !order.table_id;
+  const isUnpaid = waits && Boolean(method) && !(await isReceivable(db, method!));
+  const settlement_account_id = order.settlement_account_id || (waits ? await accountOwing(db, order) : null);
+  const isOwed = isUnpaid || standingOf({ ...order, settlement_account_id }) === 'owed';
   return {
     booked_as: { status: isOwed ? 'Completed' : order.status, payment_status: order.payment_status },
+    ...(isUnpaid && { payment_method: '' }),
     ...(settlement_account_id && { settlement_account_id }),
   };
 }
