@@ -28,6 +28,15 @@ const press = async (page: Page, name: string) =>
     .last()
     .press('Enter');
 
+const chosen = (page: Page, name: string | RegExp) => page.getByRole('combobox', { name }).innerText();
+
+/** What is offered for the transfer that is open. */
+async function stepsOf(page: Page) {
+  const buttons = page.locator('td form fieldset:last-child').getByRole('button');
+  await buttons.first().waitFor();
+  return buttons.allInnerTexts();
+}
+
 async function addRice(page: Page, quantity: string) {
   await page.getByRole('combobox', { name: 'Add an item…' }).click();
   await page.getByRole('option', { name: /Rice/ }).click();
@@ -163,18 +172,34 @@ test('a lost receipt is booked once, and is not taken for the answer to another'
   expect(await arrived()).toBe(10);
 });
 
-test('a branch asks for stock that it cannot see, and cannot approve that itself', async () => {
-  const { shop } = await makeDepot();
+test('a branch asks the warehouse for stock that it cannot see, and each end is offered its own steps', async () => {
+  const { shop, warehouse } = await makeDepot();
   const page = await openAs(cloud, shop, '/admin/stock-transfers');
+  const road = async () =>
+    [await chosen(page, /From|Ask this/), await chosen(page, /^To|Deliver to/)] as const;
+  await sees(page, 'Create draft');
+  expect(await road()).toEqual(['Abdoun', 'Choose a destination']);
+  await page.getByRole('radio', { name: 'Request stock' }).click();
+  expect(await road()).toEqual(['Depot', 'Abdoun']);
+  await addRice(page, '5');
+  await page.getByRole('radio', { name: 'Send stock' }).click();
+  expect(await road()).toEqual(['Abdoun', 'Choose a destination']);
+  expect(await page.getByLabel('Quantity: Rice').count()).toBe(0);
   await page.getByRole('radio', { name: 'Request stock' }).click();
   await addRice(page, '5');
   await press(page, 'Send request');
   await page.getByText('Open requests, totalled').waitFor();
-  await press(page, 'Approve');
-  await page
-    .getByText('Only the location being asked for the goods can approve this request.')
-    .first()
-    .waitFor();
+  expect(await stepsOf(page)).toEqual(['Cancel']);
+
+  const depot = await openAs(cloud, await shop.signIn('owner', warehouse), '/admin/stock-transfers');
+  expect([await chosen(depot, 'From'), await chosen(depot, 'To')]).toEqual(['Depot', 'Abdoun']);
+  await press(depot, 'TR-0001');
+  expect(await stepsOf(depot)).toEqual(['Approve', 'Reject', 'Cancel']);
+  await press(depot, 'Approve');
+  await press(depot, 'Send');
+  await depot.getByText('Transfer sent.').first().waitFor();
+  await expect.poll(() => stepsOf(depot)).toEqual(['Close short']);
+  expect(await depot.getByLabel('Received: Rice').count()).toBe(0);
 });
 
 test('a transfer is offered only where goods can leave and arrive', async () => {
@@ -194,5 +219,6 @@ test('a transfer is offered only where goods can leave and arrive', async () => 
   await page.getByRole('combobox', { name: 'From' }).getByText('Closed').waitFor();
   expect(await offered('From')).toEqual(['Closed', 'Irbid', 'Zarqa']);
   expect(await offered('To')).toEqual(['Choose a destination', 'Irbid', 'Zarqa']);
-  expect(await page.getByRole('combobox', { name: 'To' }).innerText()).toBe('Irbid');
+  expect(await chosen(page, 'To')).toBe('Irbid');
+  await page.getByText('Not listed: Computer. Goods there are booked on the shop’s own computer.').waitFor();
 });

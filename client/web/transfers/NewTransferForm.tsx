@@ -38,7 +38,7 @@ export function NewTransferForm({ board, onCreated }: Props) {
             look="bar"
             label={t('Stock Transfers')}
             value={direction}
-            onChange={direction => set({ direction })}
+            onChange={entry.chooseDirection}
             choices={[
               { value: 'send', label: t('Send stock'), icon: Send },
               { value: 'request', label: t('Request stock'), icon: Inbox },
@@ -64,6 +64,16 @@ export function NewTransferForm({ board, onCreated }: Props) {
             label={sends ? t('To') : t('Deliver to')}
             value={destination}
             onChange={destination => set({ destination })}
+            hint={[
+              entry.atComputers &&
+                t('Not listed: {names}. Goods there are booked on the shop’s own computer.', {
+                  names: entry.atComputers,
+                }),
+              entry.separate &&
+                t('Not listed: {names}. A separate shop books its own goods.', { names: entry.separate }),
+            ]
+              .filter(Boolean)
+              .join(' ')}
             options={[{ value: '', label: t('Choose a destination') }, ...entry.destinations.map(optionOf)]}
           />
           {sends && (

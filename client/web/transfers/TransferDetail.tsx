@@ -17,11 +17,23 @@ import {
 } from './calls';
 import type { OpenTransfer } from './useOpenTransfer';
 
-type Props = { transfer: TransferWithLines; open: OpenTransfer };
+type Props = {
+  transfer: TransferWithLines;
+  /** Where the session works; without it, in all locations. */
+  place: string | undefined;
+  open: OpenTransfer;
+};
 
-export function TransferDetail({ transfer, open }: Props) {
+/** Each end takes its own steps, and all locations take both's. */
+const endsOf = ({ transfer, place }: Pick<Props, 'transfer' | 'place'>) => ({
+  gives: !place || place === transfer.from_location_id,
+  gets: !place || place === transfer.to_location_id,
+});
+
+export function TransferDetail({ transfer, place, open }: Props) {
   const { t } = useLang();
   const { status, lines, note } = transfer;
+  const { gets } = endsOf({ transfer, place });
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => void box.current?.scrollIntoView({ block: 'nearest' }), []);
 
@@ -40,7 +52,7 @@ export function TransferDetail({ transfer, open }: Props) {
                   <Num>{formatQty(line.qty_sent)}</Num> · {t('Received|quantity')}:{' '}
                   <Amount of={line.qty_received} unit={line.unit} />
                 </span>
-                {isTravelling(status) && (
+                {gets && isTravelling(status) && (
                   <QuantityField
                     className="w-40"
                     hideLabel
@@ -63,7 +75,7 @@ export function TransferDetail({ transfer, open }: Props) {
         )}
         {isOpenTransfer(status) && (
           <fieldset disabled={open.busy} className="flex flex-wrap gap-2" data-print-hide>
-            <Steps transfer={transfer} open={open} />
+            <Steps transfer={transfer} place={place} open={open} />
           </fieldset>
         )}
       </Form>
@@ -71,16 +83,22 @@ export function TransferDetail({ transfer, open }: Props) {
   );
 }
 
-function Steps({ transfer: { status, mode }, open }: Props) {
+function Steps({ transfer, place, open }: Props) {
   const { t } = useLang();
   const { run } = open;
+  const { status, mode } = transfer;
+  const { gives, gets } = endsOf({ transfer, place });
   if (isTravelling(status)) {
     return (
       <>
-        <Button kind="primary" onClick={open.receiveEverything}>
-          {t('Receive everything')}
-        </Button>
-        <Button type="submit">{t('Receive the amounts above')}</Button>
+        {gets && (
+          <>
+            <Button kind="primary" onClick={open.receiveEverything}>
+              {t('Receive everything')}
+            </Button>
+            <Button type="submit">{t('Receive the amounts above')}</Button>
+          </>
+        )}
         <Button kind="danger" onClick={open.closeShort}>
           {t('Close short')}
         </Button>
@@ -89,12 +107,12 @@ function Steps({ transfer: { status, mode }, open }: Props) {
   }
   return (
     <>
-      {status === 'draft' && (
+      {gets && status === 'draft' && (
         <Button onClick={() => run(submitTransferRequest, t('Request sent.'))}>
           {t('Send as a request')}
         </Button>
       )}
-      {status === 'requested' ? (
+      {gives && status === 'requested' && (
         <>
           <Button
             kind="primary"
@@ -106,7 +124,8 @@ function Steps({ transfer: { status, mode }, open }: Props) {
             {t('Reject')}
           </Button>
         </>
-      ) : (
+      )}
+      {gives && status !== 'requested' && (
         <Button kind="primary" onClick={() => run(shipTransfer, t('Transfer sent.'))}>
           {mode === 'direct' ? t('Send and receive') : t('Send')}
         </Button>

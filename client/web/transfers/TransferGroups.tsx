@@ -8,7 +8,7 @@ import { formatAmount, formatDateTime } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { Panel } from '../../ui/Page';
 import { Empty } from '../../ui/States';
-import { type Board, locationName } from './board';
+import { type Board, locationName, placeOf } from './board';
 import { TransferDetail } from './TransferDetail';
 import type { OpenTransfer } from './useOpenTransfer';
 
@@ -79,7 +79,9 @@ export function TransferGroups({ board, open }: { board: Board; open: OpenTransf
           rowLabel={row => row.ref_no}
           onRowClick={row => open.toggle(row.id)}
           expandedKey={shown?.id}
-          renderExpansion={() => shown && <TransferDetail transfer={shown} open={open} />}
+          renderExpansion={() =>
+            shown && <TransferDetail transfer={shown} place={placeOf(board)} open={open} />
+          }
         />
       </Panel>
     );

@@ -20,5 +20,9 @@ export async function fetchBoard(options: RequestOptions): Promise<Reply<Board>>
   return { ...list, data: { transfers, locations, matrix: matrix.data, requests } };
 }
 
+/** The location that the session works in; none when it works in all of them. */
+export const placeOf = ({ matrix: { scope, locations } }: Board): string | undefined =>
+  scope.all ? undefined : locations[0]?.id;
+
 export const locationName = (locations: StockLocation[], id: string): string =>
   locations.find(location => location.id === id)?.name ?? id;

@@ -8,7 +8,7 @@ import { type Keyed, newLineKey } from '../../office/LinesTable';
 import { useLocations } from '../../office/web/useLocations';
 import { ltr } from '../../ui/format';
 import { numberText, readNumber } from '../../ui/typed';
-import type { Board } from './board';
+import { type Board, placeOf } from './board';
 import { createTransfer, fetchRefillSuggestion } from './calls';
 
 /** `available` is null where the session cannot see the source. */
@@ -38,18 +38,26 @@ function useRoads({ locations }: Board) {
     return !record?.has_desktop && record?.catalog_mode !== 'independent';
   });
   const destinations = sources.filter(({ id }) => records.get(id)?.status !== 'suspended');
-  return { sources, destinations };
+  const left = locations.filter(location => !sources.includes(location));
+  const namesOf = (hasDesktop: boolean) =>
+    left
+      .filter(({ id }) => Boolean(records.get(id)?.has_desktop) === hasDesktop)
+      .map(({ name }) => name)
+      .join('، ');
+  return { sources, destinations, atComputers: namesOf(true), separate: namesOf(false) };
 }
 
 export function useNewTransfer(board: Board, onCreated: (transfer: TransferWithLines) => Promise<unknown>) {
   const { t } = useLang();
   const { notify } = notifier();
-  const { sources, destinations } = useRoads(board);
+  const roads = useRoads(board);
+  const { sources, destinations } = roads;
+  const here = placeOf(board);
   const [entry, setEntry] = useState(BLANK);
   const { direction, mode, note, lines } = entry;
-  const source = entry.source ?? (sources.find(({ type }) => type === 'warehouse') ?? sources[0])?.id ?? '';
-  const destination =
-    entry.destination ?? destinations.find(({ id, type }) => type === 'store' && id !== source)?.id ?? '';
+  const usual = usualRoad(direction);
+  const source = entry.source ?? usual.source;
+  const destination = entry.destination ?? usual.destination;
   const set = (change: Partial<Entry>) => setEntry(old => ({ ...old, ...change }));
   const creation = useSubmit((callerId, body: NewTransferRequest) => createTransfer(body, callerId));
   const suggestion = useSubmit(() => fetchRefillSuggestion(source, destination));
@@ -67,6 +75,23 @@ export function useNewTransfer(board: Board, onCreated: (transfer: TransferWithL
     }))
     .filter(({ available }) => (available === null ? direction === 'request' : available > 0))
     .filter(({ id }) => !listed.has(id));
+
+  /** Goods are sent from where one works, and requested for it. */
+  function usualRoad(direction: Entry['direction']) {
+    const isOther = ({ id }: { id: string }) => direction === 'send' || id !== here;
+    const home = direction === 'send' && sources.find(({ id }) => id === here);
+    const others = sources.filter(isOther);
+    const source = (home || (others.find(({ type }) => type === 'warehouse') ?? others[0]))?.id ?? '';
+    const asks = direction === 'request' && destinations.find(({ id }) => id === here);
+    const destination = asks || destinations.find(({ id, type }) => type === 'store' && id !== source);
+    return { source, destination: destination?.id ?? '' };
+  }
+
+  function chooseDirection(next: Entry['direction']) {
+    if (!here) return set({ direction: next });
+    const road = usualRoad(next);
+    set({ direction: next, ...road, ...(road.source !== source && { lines: [] }) });
+  }
 
   async function create() {
     const wanted = lines
@@ -131,13 +156,14 @@ export function useNewTransfer(board: Board, onCreated: (transfer: TransferWithL
 
   return {
     ...entry,
+    ...roads,
     source,
     destination,
-    sources,
     destinations: destinations.filter(({ id }) => id !== source),
     set,
     offers,
     seesSource,
+    chooseDirection,
     chooseSource: (id: string) =>
       set({ source: id, lines: [], destination: id === destination ? '' : destination }),
     add: (offer: Offer) =>

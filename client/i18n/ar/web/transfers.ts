@@ -14,6 +14,10 @@ export const transfers = {
   'Ask this location': 'اطلب من',
   'Deliver to': 'التسليم إلى',
   'Choose a destination': 'اختر الوجهة',
+  'Not listed: {names}. Goods there are booked on the shop’s own computer.':
+    'غير مدرج هنا: {names}. البضاعة هناك تُسجَّل على جهاز المحل نفسه.',
+  'Not listed: {names}. A separate shop books its own goods.':
+    'غير مدرج هنا: {names}. المحل المنفصل يسجّل بضاعته عنده.',
   'How it moves': 'طريقة النقل',
   'Arrives immediately': 'تصل فوراً',
   'Travels, then is received': 'تُنقَل ثم تُستلَم',
