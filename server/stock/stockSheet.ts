@@ -116,8 +116,9 @@ export async function openStockSheet(tx: Transaction) {
       const { entry, link } = stockOf(product) ?? linkStock(product);
       const added = units * link.quantity;
       const price = unitCost / link.quantity;
-      arrivals.push({ item: { ...entry }, quantity: added, unitCost: price });
-      entry.avg_cost = nextAvgCost(entry.quantity, entry.avg_cost, added, price);
+      const item = { ...entry };
+      entry.avg_cost = nextAvgCost(item.quantity, item.avg_cost, added, price);
+      arrivals.push({ item, quantity: added, unitCost: price });
       entry.quantity += added;
       entry.received += added;
     },
