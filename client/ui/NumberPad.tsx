@@ -126,7 +126,8 @@ export function NumberPad({ value, onChange, decimals = 3, proposed, ...rest }: 
     if (key === '.' && (decimals === 0 || before.includes('.'))) return;
     const next = key === '.' ? `${before || '0'}.` : `${before === '0' ? '' : before}${key}`;
     const [whole = '', fraction = ''] = next.split('.');
-    if (whole.length <= 7 && fraction.length <= decimals) onChange(next);
+    // One digit more than the largest amount has: what a slow scanner types must not end as an amount.
+    if (whole.length <= 8 && fraction.length <= decimals) onChange(next);
   }
 
   const corner =

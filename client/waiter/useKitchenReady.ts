@@ -8,6 +8,7 @@ import { usePolled } from '../app/usePolled';
 import { translate as t } from '../i18n/language';
 import { destinationOf } from '../kitchen/destination';
 import { ltr } from '../ui/format';
+import { justReady, type KnownCards, withNewest } from './readyCards';
 import { asWaiter } from './session';
 
 const READY_CHIME = [
@@ -16,16 +17,16 @@ const READY_CHIME = [
   { frequency: 1567.9, at: 0.36, length: 0.35, peak: 0.45 },
 ];
 
-/** The cards of the last answer, also across a sign-out. What was ready when the page opened is no news. */
-let known: Set<string> | undefined;
+/** Also across a sign-out. What was ready when the page opened is no news. */
+let known: KnownCards | undefined;
 
 /** The food that waits to be carried out; what has just become ready is announced. */
 export function useKitchenReady(): ReadyTicket[] {
   const { data } = usePolled<ReadyTicket[]>('/api/waiter/kitchen-ready', 5000, asWaiter);
   useEffect(() => {
     if (!data) return;
-    const fresh = data.filter(({ id }) => known && !known.has(id));
-    known = new Set(data.map(({ id }) => id));
+    const fresh = known ? justReady(data, known) : [];
+    known = withNewest(data, known);
     if (fresh.length > 0) announce(fresh);
   }, [data]);
   return data ?? [];

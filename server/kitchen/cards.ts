@@ -18,6 +18,15 @@ export const liveCards = (db: Driver, orderId: string) =>
     orderId,
   );
 
+/** All that the kitchen was asked for and still has, or has served. */
+export async function dishesOnCards(db: Driver, orderId: string): Promise<DisplayLine[]> {
+  const cards = await db.all<Pick<KdsTicketRow, 'items'>>(
+    "SELECT items FROM kds_tickets WHERE status <> 'cancelled' AND order_id = ?",
+    orderId,
+  );
+  return cards.flatMap(({ items }) => parseJsonArray<DisplayLine>(items).filter(Boolean));
+}
+
 /** The kitchen reads the table's name on the cards of its open bills. */
 export async function renameTableOnCards(db: Driver, { id, name }: DiningTableRow): Promise<void> {
   await db.run(
@@ -54,6 +63,7 @@ export async function takeOffCards(
 const isoTime = (ms: number) => new Date(ms).toISOString();
 
 const PRUNE_EVERY_MS = 10 * MINUTE_MS;
+/** By business and branch, as each branch has a day of its own. */
 const lastPrune = new Map<string, { at: number; day: string | undefined }>();
 
 /**
@@ -61,13 +71,14 @@ const lastPrune = new Map<string, { at: number; day: string | undefined }>();
  * business day is over: no kitchen begins its day under last night's. A clock that was put right makes no dish old. It
  * may end the day, though, which then began in the future or long ago: that day's dishes get six hours more.
  */
-export async function pruneCards(db: Driver, business = 'local'): Promise<void> {
+export async function pruneCards(db: Driver, of: { bid?: string; branch?: string } = {}): Promise<void> {
   const now = nowMs();
   const day = (await getOpenDay(db))?.id;
-  const last = lastPrune.get(business);
+  const kitchen = `${of.bid} ${of.branch}`;
+  const last = lastPrune.get(kitchen);
   // The distance counts either way: the clock may have been set back.
   if (last?.day === day && last && Math.abs(now - last.at) <= PRUNE_EVERY_MS) return;
-  lastPrune.set(business, { at: now, day });
+  lastPrune.set(kitchen, { at: now, day });
   const ended = sqliteTime(now - 6 * HOUR_MS);
   await db.run(
     `DELETE FROM kds_tickets

@@ -1,6 +1,6 @@
 import { normalizeBusinessType } from '../../shared/businessTypes';
 import type { Dish } from '../../shared/kitchen';
-import { manualPriceFields } from '../../shared/orders/kitchenLines';
+import { manualPriceFields, type PaperLine } from '../../shared/orders/kitchenLines';
 import { type OrderLine, productIdsOf } from '../../shared/orders/lines';
 import { quantityOf } from '../../shared/orders/sentLines';
 import { allByIds } from '../db/bulk';
@@ -38,7 +38,7 @@ export async function sortedDishes(db: Driver, sold: OrderLine[]): Promise<Sorte
   }));
 }
 
-export function dishOf(line: OrderLine): Dish {
+export function dishOf(line: PaperLine): Dish {
   const { name = '', variant, modifiers } = line;
   const dish: Dish = { name, quantity: quantityOf(line) };
   const note = readText(line.note, 120);

@@ -7,8 +7,9 @@ import { nowMs, sqliteTime } from '../clock';
 import { DB_BACKEND } from '../db';
 import { behindSavepoint, type Driver, type Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
-import { IS_LIVE, liveCards, pruneCards, takeOffCards } from './cards';
+import { dishesOnCards, IS_LIVE, liveCards, pruneCards, takeOffCards } from './cards';
 import { dishOf, kitchenRules, sortedDishes } from './dishes';
+import { dishesLost } from './plates';
 import { idSuffix, type KitchenWork, raiseCards } from './raise';
 import { kitchenLayout, stationKey } from './stations';
 import { forgetReceipts, IS_WAITING, moveOnTickets, takeOffTickets } from './tickets';
@@ -105,15 +106,33 @@ export async function notifyKitchenCancel(
   return onPaper ? { ...news, on_paper: await printLines(tx, onPaper) } : news;
 }
 
-/** Dishes that come back, or that the order lost, before anybody has begun them. What is on the fire stays there. */
-export function stopUnbegun(tx: Transaction, work: KitchenWork, isWhole = false): Promise<KitchenNews> {
+/**
+ * Dishes that come back, or that the order lost, before anybody has begun them. What is on the fire stays there. `left`
+ * is the order as it is now.
+ */
+export function stopUnbegun(tx: Transaction, work: KitchenWork, left: OrderLine[]): Promise<KitchenNews> {
   return withoutFailing(tx, '[kds] notice of fewer dishes failed', async () => {
-    const taken = await takeOffCards(tx, work.orderId, work.items, ({ status }) => status === 'new');
+    const needless = await needlessDishes(tx, work, left);
+    const taken = await takeOffCards(tx, work.orderId, needless, ({ status }) => status === 'new');
     const items = taken.map(({ line }) => line);
     if (items.length > 0) await raiseCards(tx, { ...work, items }, { status: 'cancelled' });
-    await takeOffTickets(tx, work.orderId, work.items);
-    if (isWhole) await forgetReceipts(tx, work.orderId);
+    await takeOffTickets(tx, work.orderId, needless);
+    if (left.length === 0) await forgetReceipts(tx, work.orderId);
   });
+}
+
+/** An edit that adds dishes does not tell the kitchen, so what is lost later may never have been there. */
+async function needlessDishes(
+  tx: Transaction,
+  { orderId, items }: KitchenWork,
+  left: OrderLine[],
+): Promise<OrderLine[]> {
+  const { departments } = await kitchenLayout(tx);
+  const onCards = (await sortedDishes(tx, items)).flatMap(({ line, category }) =>
+    departments.has(stationKey(category)) ? line : [],
+  );
+  const neverThere = dishesLost(onCards, dishesLost(await dishesOnCards(tx, orderId), left));
+  return dishesLost(items, neverThere);
 }
 
 /** A sale was changed: a receipt that waits for its printer would say what it was before. */

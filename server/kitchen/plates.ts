@@ -1,18 +1,20 @@
 import type { Dish } from '../../shared/kitchen';
 import { isFired } from '../../shared/orders/courses';
-import { sameKdsLine } from '../../shared/orders/kitchenLines';
-import type { OrderLine } from '../../shared/orders/lines';
+import { type PaperLine, sameKdsLine } from '../../shared/orders/kitchenLines';
 import { quantityLess, quantityOf } from '../../shared/orders/sentLines';
 import { dishOf } from './dishes';
 
 /** A dish that stands on one of the kitchen's cards or tickets. */
 type Plate = { sheet: object; dish: Dish & { round_id?: string } };
 /** As much of a line as one sheet held. */
-type Taken<Of extends Plate> = Of & { line: OrderLine; quantity: number };
+type Taken<Of extends Plate, Line> = Of & { line: Line; quantity: number };
 
 /** Takes lines off the sheets, never more than their quantities. */
-export function takeOffPlates<Of extends Plate>(plates: Of[], lines: OrderLine[]): Taken<Of>[] {
-  const taken: Taken<Of>[] = [];
+export function takeOffPlates<Of extends Plate, Line extends PaperLine>(
+  plates: Of[],
+  lines: Line[],
+): Taken<Of, Line>[] {
+  const taken: Taken<Of, Line>[] = [];
   // A held course is on no sheet; a dish of the same name that is on one is somebody's starter.
   for (const line of lines.filter(isFired)) {
     const same = plates.filter(({ dish }) => dish.quantity > 0 && sameKdsLine(dish, line));
@@ -30,7 +32,7 @@ export function takeOffPlates<Of extends Plate>(plates: Of[], lines: OrderLine[]
 }
 
 /** What an order has less of than before. With another note it is another dish; more of one makes up for none. */
-export function dishesLost(before: OrderLine[], now: OrderLine[]): OrderLine[] {
+export function dishesLost<Line extends PaperLine>(before: Line[], now: PaperLine[]): Line[] {
   const plates = before.filter(isFired).map(line => {
     const { round_id } = line;
     return { sheet: line, dish: { ...dishOf(line), round_id } };
@@ -48,5 +50,5 @@ export function dishesLost(before: OrderLine[], now: OrderLine[]): OrderLine[] {
 }
 
 /** Of several plates of one dish, the one with the line's own note and round is meant, on whichever sheet it is. */
-const likeness = (dish: Plate['dish'], line: OrderLine): number =>
+const likeness = (dish: Plate['dish'], line: PaperLine): number =>
   2 * Number(dish.note === dishOf(line).note) + Number(dish.round_id === line.round_id);

@@ -121,7 +121,7 @@ kitchenRoutes.get('/kds/stations', async (req, res: Response<string[]>) => {
 kitchenRoutes.get('/kds/tickets', async (req, res: Response<KdsTicket[]>) => {
   const { station } = req.query;
   const db = await dbPromise;
-  await pruneCards(db, req.ownerSession?.bid);
+  await pruneCards(db, req.ownerSession);
   res.json(await boardCards(db, kdsLockOf(req), typeof station === 'string' ? station : ''));
 });
 

@@ -75,7 +75,8 @@ type WaitingReceipt = Pick<KitchenPrintJobRow, 'id' | 'order_id' | 'items'>;
 async function waitingPreBills(db: Driver, orderId?: string) {
   const receipts = await db.all<WaitingReceipt>(
     `SELECT id, order_id, items FROM kitchen_print_jobs
-      WHERE ${IS_WAITING} AND kind = 'receipt' AND order_id = COALESCE(?, order_id)`,
+      WHERE ${IS_WAITING} AND kind = 'receipt' AND order_id = COALESCE(?, order_id)
+        AND items LIKE '%"preBill":%'`,
     orderId ?? null,
   );
   return receipts.flatMap(({ items, ...receipt }) => {

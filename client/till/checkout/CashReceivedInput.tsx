@@ -1,12 +1,13 @@
-import { useRef, useState } from 'react';
+import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Money } from '../../ui/Figures';
+import { FormTried } from '../../ui/Form';
 import { formatNumber } from '../../ui/format';
 import { MoneyField } from '../../ui/NumberFields';
 import { NumberPad } from '../../ui/NumberPad';
-import { changeOf, parseAmountInput, quickAmounts } from './money/cash';
+import { changeOf, isNoAmount, parseAmountInput, quickAmounts } from './money/cash';
 
 type Props = {
   /** Below 0 when the shop owes the customer. */
@@ -23,8 +24,15 @@ export function CashReceivedInput({ totalValue, received, onChange, onEnter }: P
   const field = useRef<HTMLInputElement>(null);
   const [proposed, setProposed] = useState(false);
   const amount = parseAmountInput(received);
-  const isNone = received.trim() !== '' && amount === undefined;
   const change = amount === undefined ? null : changeOf(amount, totalValue);
+
+  const tried = use(FormTried);
+  const startAfresh = useEffectEvent(() => {
+    if (isNoAmount(received)) setProposed(true);
+  });
+  useEffect(() => {
+    if (tried) startAfresh();
+  }, [tried]);
 
   function type(text: string) {
     setProposed(false);
@@ -84,7 +92,7 @@ export function CashReceivedInput({ totalValue, received, onChange, onEnter }: P
           )}
         </p>
       </div>
-      <NumberPad value={received} onChange={type} proposed={proposed || isNone} />
+      <NumberPad value={received} onChange={type} proposed={proposed} />
     </>
   );
 }

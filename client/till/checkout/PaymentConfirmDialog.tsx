@@ -7,12 +7,13 @@ import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Sheet } from '../../ui/Dialog';
 import { Money } from '../../ui/Figures';
+import { FormTried } from '../../ui/Form';
 import { formatMoney } from '../../ui/format';
 import { useCart } from '../cart/useCart';
 import { CashReceivedInput } from './CashReceivedInput';
 import { CreditSum } from './CreditSum';
 import { giveBackLabel } from './giveBack';
-import { parseAmountInput } from './money/cash';
+import { isNoAmount, parseAmountInput } from './money/cash';
 import { PaymentMethodTiles } from './PaymentMethodTiles';
 import type { Payment } from './paying/payment';
 import { SaveButtons } from './SaveButtons';
@@ -40,6 +41,7 @@ export function PaymentConfirmDialog({
   const exchange = useCart(cart => cart.exchangeCredit);
   const [method, setMethod] = useState(exchange?.method ?? 'Cash');
   const [received, setReceived] = useState('');
+  const [tried, setTried] = useState(false);
   const save = useRef<HTMLButtonElement>(null);
   const byCash = method === 'Cash';
   const credit = exchange?.method === method ? exchange.amount : 0;
@@ -47,8 +49,10 @@ export function PaymentConfirmDialog({
 
   function pay(print: boolean) {
     const tendered = byCash ? parseAmountInput(received) : undefined;
-    // Once it is left, the field says what is wrong with the amount.
-    if (byCash && received.trim() !== '' && tendered === undefined) return save.current?.focus();
+    if (byCash && isNoAmount(received)) {
+      setTried(true); // the field says what is wrong with the amount
+      return save.current?.focus();
+    }
     // The credit is a refund that stayed in the drawer: it counts as cash received, on the receipt too.
     const handedOver = tendered ?? (byCash && due < 0 ? 0 : undefined);
     onConfirm({
@@ -89,12 +93,17 @@ export function PaymentConfirmDialog({
       </div>
       <div className="tv-tender">
         {byCash ? (
-          <CashReceivedInput
-            totalValue={due}
-            received={received}
-            onChange={setReceived}
-            onEnter={() => pay(true)}
-          />
+          <FormTried value={tried}>
+            <CashReceivedInput
+              totalValue={due}
+              received={received}
+              onChange={text => {
+                setTried(was => was && isNoAmount(text));
+                setReceived(text);
+              }}
+              onEnter={() => pay(true)}
+            />
+          </FormTried>
         ) : (
           <p className="tv-tender-note">
             {due < 0 ? (

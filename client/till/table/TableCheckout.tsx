@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router';
 import { InDoubt } from '../../app/attempts/InDoubt';
 import { isDialogOpen } from '../../app/hands/hands';
 import { useNews } from '../../app/news';
+import { useStore } from '../../app/store';
 import { useTablet } from '../../app/tablet';
 import { type Translate, useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
@@ -14,6 +15,7 @@ import { mustWaitForScan } from '../cart/comingIn';
 import { useCart, useCartActions } from '../cart/useCart';
 import { giveUpRound } from '../checkout/givenUp';
 import { MainButton } from '../checkout/PayButtons';
+import { paying } from '../checkout/paying/paySale';
 import type { Checkout } from '../checkout/useCheckout';
 import { joinOpenBill } from './joinOpenBill';
 import { mayGoWithoutDiscount } from './typedDiscount';
@@ -49,7 +51,9 @@ export function TableCheckout({ table, checkout, children }: Props) {
   }
   useNews(look);
 
-  const ready = checkout.ready && !busy;
+  // While the round is on its way to the held sales it would be sent as well, and cooked twice.
+  const isFree = useStore(paying).stage === 'idle' && !busy;
+  const ready = checkout.ready && isFree;
   const settlesNext = table.kind === 'table' && Boolean(orderId) && !hasNew;
   const goOn = (action: FloorAction) => ({
     disabled: hasNew && !ready,

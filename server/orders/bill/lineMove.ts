@@ -98,9 +98,10 @@ async function openBillFor(
   drawer: DrawerScope,
 ): Promise<OrderRow> {
   const { toOrderId: id, toTableId, at: date } = move;
+  if (await tx.get('SELECT id FROM orders WHERE id = ?', id)) throw billGone('target');
   const isUnusable = isDots(id) || isTakenName(id) || isServersName(id);
   if (!drawer.replay && isUnusable) throw httpError(400, 'الطلب الهدف مطلوب.');
-  if (!toTableId || (await tx.get('SELECT id FROM orders WHERE id = ?', id))) throw billGone('target');
+  if (!toTableId) throw billGone('target');
   // What the cloud repeats has happened on a till's floor, whatever has become of the table since.
   const table = await (drawer.replay ? tableById : activeTable)(tx, toTableId);
   if (!table) throw httpError(404, 'الطاولة الهدف غير موجودة أو غير فعّالة.', 'table_gone');

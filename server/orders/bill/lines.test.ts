@@ -153,6 +153,16 @@ test('the till moves a line onto a free table; a waiter only between their own u
   expect(await move(omar, { to_order_id: 'new-bill' })).toMatchObject(refused(409, 'bill_printed'));
 });
 
+test('a bill that a guest’s phone had opened, and that has just been paid, takes no dish and says why', async () => {
+  const { shop, manager, seat } = await openRestaurant();
+  const id = await seat('T1', [dish('kebab', 2)]);
+  const theirs = await makeOrder(shop, { id: 'so_1', table_id: 'T2', payment_status: 'paid' });
+  const move = { line_index: 0, quantity: 1, to_order_id: theirs };
+  expect(await manager.post(`/api/orders/${id}/items/move`, move)).toMatchObject(
+    refused(404, 'order_closed'),
+  );
+});
+
 test('no device names a bill so that nothing can open it', async () => {
   const { shop, manager, seat, bill } = await openRestaurant();
   const { createDesktopApp } = await import('../../desktop');

@@ -57,7 +57,7 @@ export async function editOrder(
   const reply = await withItsDrawers(tx, id, () => rebook(tx, order, edit));
   const items = dishesLost(storedLines(order), edit.lines);
   const work = { orderId: id, items, createdBy: by.name, tableName: kitchenLabel(order) };
-  return { ...reply, ...(await stopUnbegun(tx, work)), ...(await dropOldReceipts(tx, id)) };
+  return { ...reply, ...(await stopUnbegun(tx, work, edit.lines)), ...(await dropOldReceipts(tx, id)) };
 }
 
 async function rebook(tx: Transaction, order: OrderRow, edit: OrderEdit): Promise<OrderEditReply> {

@@ -5,6 +5,7 @@ import { orderTaxRate } from '../../../shared/money/tax';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import type { ReturnLine, ReturnReply } from '../../../shared/orders/returns';
+import { quantityLess, quantityOf } from '../../../shared/orders/sentLines';
 import { isOpen } from '../../../shared/orders/standing';
 import { nowIso } from '../../clock';
 import { bookCreditReturn, lockCustomer } from '../../customers/accounts';
@@ -66,7 +67,12 @@ export async function returnGoods(
   const goods = items.map(({ index, quantity }) => ({ ...lines[index]!, quantity }));
   await takeBackGoods(tx, order, goods, items);
   const kitchen = { orderId, items: goods, createdBy: cashier.name, tableName: kitchenLabel(order) };
-  const news = await stopUnbegun(tx, kitchen, isWhole);
+  const left = lines.flatMap((line, index) => {
+    const gone = (returnedByLine[index] ?? 0) + (chosen[index] ?? 0);
+    const quantity = quantityLess(quantityOf(line), gone);
+    return quantity > 0 ? { ...line, quantity } : [];
+  });
+  const news = await stopUnbegun(tx, kitchen, left);
   await writeReturn(tx, returned);
   await settleWithCustomer(tx, returned);
   await refreshClosedShiftCash(tx, shift);

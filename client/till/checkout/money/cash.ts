@@ -19,6 +19,10 @@ export function parseAmountInput(text: string): number | undefined {
   return amount !== null && amount >= 0 && amount <= LARGEST_AMOUNT ? amount : undefined;
 }
 
+/** Something was typed, and it is no amount. */
+export const isNoAmount = (text: string): boolean =>
+  text.trim() !== '' && parseAmountInput(text) === undefined;
+
 /** What goes back to the customer, or is still missing. Less than half a fils is neither. */
 export function changeOf(received: number, total: number): { amount: number; short: boolean } {
   const difference = received - total;
