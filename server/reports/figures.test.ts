@@ -44,7 +44,7 @@ describe('sales', () => {
       byCategory: [
         { category: 'Hot', qty: 4, pct: near(1000 / 30.5) },
         { category: 'Meals' },
-        { revenue: 5 },
+        { revenue: 5, qty: 24 },
         { category: '—', qty: 1, revenue: 2 },
       ],
       discounts: {
@@ -68,7 +68,7 @@ describe('sales', () => {
       products: [
         { id: 'coffee', qty: 4, mix_pct: near(1000 / 27) },
         { name: 'Old meal', category: 'Meals' },
-        { id: 'cola' },
+        { id: 'cola', qty: 24 },
         { name: 'Bag', qty: 1, category: '—' },
       ],
       modifiers: [{ group_name: 'Extras', option_name: 'Shot', qty: 6, revenue: 3 }, { group_name: '—' }, {}],
@@ -97,11 +97,11 @@ describe('sales', () => {
   });
 
   test.each([
-    ['product', 'Coffee 0 6 16|Cola 0 1 5|Cake 0 2 3|Bag 0 1 2|Old meal 0 2 1'],
+    ['product', 'Coffee 0 6 16|Cola 0 24 5|Cake 0 2 3|Bag 0 1 2|Old meal 0 2 1'],
     ['product&category=Hot', 'Coffee 0 6 16'],
     ['product&category=Meals', 'Old meal 0 2 1'],
     ['product&limit=-3', 'Coffee 0 6 16'],
-    ['category', 'Hot 0 6 16|Cold 0 1 5|Bakery 0 2 3|— 0 1 2|Meals 0 0 1'],
+    ['category', 'Hot 0 6 16|Cold 0 24 5|Bakery 0 2 3|— 0 1 2|Meals 0 0 1'],
     ['modifier', 'Extras — Shot 0 6 3|Drink 0 2 0|Sweet 0 2 0'],
     ['channel', '— 3 7 29|App 1 1 1.5'],
     ['day', '2026-03-10 2 6 23.2|2026-03-11 2 2 7.3'],
@@ -112,7 +112,9 @@ describe('sales', () => {
     const body = await report(`/reports/sales-by?dim=${dim}`);
     const found = columns(body.rows, 'label', 'orders', 'qty', 'revenue');
     expect(found.map(row => row.join(' ')).join('|')).toBe(rows);
-    expect(body.totals).toEqual({ orders: 4, qty: 8, revenue: 30.5, aov: 7.625 });
+    // Goods are counted in their own units, such as the 24 cans of a carton; orders by what was rung up.
+    const qty = body.scope === 'item' ? 31 : 8;
+    expect(body.totals).toEqual({ orders: 4, qty, revenue: 30.5, aov: 7.625 });
   });
 
   test('a comparison is on the rows that sold, and never on payments', async () => {
@@ -385,9 +387,9 @@ describe('stock', () => {
     const body = await report('/products/profitability');
     expect(body).toMatchObject({ median_popularity: 0, median_margin: 1 });
     expect(columns(body.items.slice(0, 4), 'id', 'recipe_cost', 'cost_estimated', 'menu_class')).toEqual([
+      ['cola', 0.25, false, 'Plowhorse'],
       ['coffee', 0.5, false, 'Star'],
       ['meal', 0, false, 'Star'],
-      ['cola', 0.25, false, 'Plowhorse'],
       ['cake', 1, true, 'Puzzle'],
     ]);
   });

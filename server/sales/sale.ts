@@ -96,6 +96,10 @@ export type SaleLine = Omit<ProfitLine, 'line_net' | 'revenue'> & {
   options: SaleOption[];
 };
 
+/** How much of its product a line sold: the kilos of a weighed packet, the cans of a carton. */
+export const amountSold = ({ quantity, unit_factor }: Pick<SaleLine, 'quantity' | 'unit_factor'>): number =>
+  quantity * unit_factor;
+
 /** An order of any state as reports see it. The fields of a packed one are getters: never spread or keep it. */
 export type Sale = ReturnType<typeof saleOf>;
 

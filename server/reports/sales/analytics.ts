@@ -2,6 +2,7 @@ import { BLANK, growthOf, perEach, shareOf } from '../../../shared/reports/figur
 import type { SalesAnalyticsReport } from '../../../shared/reports/sales';
 import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
+import { amountSold } from '../../sales/sale';
 import { eachSale } from '../../sales/walk';
 import { previousWindow, type ReportWindow, resolveWindow, tzFromQuery } from '../../sales/window';
 import { discountList, isDiscounted, voidList } from '../givenAway';
@@ -49,10 +50,10 @@ export async function salesAnalytics(db: Driver, query: Query): Promise<SalesAna
     cashier.service_charge += service_charge_total;
     addOrder(orderTypes.of(keyOf(sale.order_type)), total);
     if (isDiscounted(sale)) discounts.add(sale);
-    for (const { id, quantity, unit_price } of sale.lines) {
-      const category = categoryOfProduct.of(id);
-      category.qty += quantity;
-      category.revenue += unit_price * quantity;
+    for (const line of sale.lines) {
+      const category = categoryOfProduct.of(line.id);
+      category.qty += amountSold(line);
+      category.revenue += line.unit_price * line.quantity;
     }
   });
 

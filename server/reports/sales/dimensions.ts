@@ -3,7 +3,7 @@ import type { SalesDimension } from '../../../shared/reports/salesBy';
 import { type Tally, tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
 import { paidBy, platformChannels } from '../../sales/buckets';
-import type { Sale, SaleLine, SaleOption } from '../../sales/sale';
+import { amountSold, type Sale, type SaleLine, type SaleOption } from '../../sales/sale';
 import { tzFromQuery } from '../../sales/window';
 import { keyOf, namesById, type ProductLabels, productLabels } from '../labels';
 import { localClock } from '../localClock';
@@ -151,7 +151,7 @@ function byProduct(labels: ProductLabels, only: string | null): Dimension {
         if (only !== null && category.ofProduct(line.id) !== only) continue;
         const entry = entries.of(line.key);
         entry.label ||= line.sold_as || labels.nameOf(line.id) || BLANK;
-        addTo(entry, quantity, comboRest(line) ?? line.unit_price * quantity);
+        addTo(entry, amountSold(line), comboRest(line) ?? line.unit_price * quantity);
       }
     },
   };
@@ -171,7 +171,8 @@ function byCategory(labels: ProductLabels): Dimension {
           }
           // The quantities count what the kitchen made: a combo's components, not the combo as well.
           const rest = comboRest(line);
-          addTo(entryOfProduct.of(line.id), rest === null ? quantity : 0, rest ?? line.unit_price * quantity);
+          const amount = rest === null ? amountSold(line) : 0;
+          addTo(entryOfProduct.of(line.id), amount, rest ?? line.unit_price * quantity);
         }
       };
     },

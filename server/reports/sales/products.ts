@@ -2,6 +2,7 @@ import { BLANK, shareOf } from '../../../shared/reports/figures';
 import type { ProductsReport } from '../../../shared/reports/sales';
 import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
+import { amountSold } from '../../sales/sale';
 import { eachSale } from '../../sales/walk';
 import { resolveWindow } from '../../sales/window';
 import { keyOf, productLabels } from '../labels';
@@ -34,7 +35,7 @@ export async function products(db: Driver, query: Query): Promise<ProductsReport
     for (const line of sale.lines) {
       const product = sold.of(line.key);
       product.name ||= line.sold_as || line.id || BLANK;
-      addSold(product, line.quantity, line.unit_price * line.quantity);
+      addSold(product, amountSold(line), line.unit_price * line.quantity);
       for (const { group_name, option_name, price } of line.options) {
         if (option_name) addSold(groups.of(group_name).of(option_name), line.quantity, price * line.quantity);
       }

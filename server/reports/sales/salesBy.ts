@@ -1,4 +1,5 @@
 import { clamp } from '../../../shared/clamp';
+import { sumOf } from '../../../shared/money/fils';
 import { DAY_PARTS, DOW_KEYS, growthOf, HOUR_KEYS, perEach, shareOf } from '../../../shared/reports/figures';
 import {
   SALES_DIMENSIONS,
@@ -8,6 +9,7 @@ import {
 } from '../../../shared/reports/salesBy';
 import { type Driver, hasColumn } from '../../db/contract';
 import { forCallers, httpError } from '../../http/errors';
+import { amountSold } from '../../sales/sale';
 import { eachSale } from '../../sales/walk';
 import { type ReportWindow, resolveWindow } from '../../sales/window';
 import { comparedWindow, mostRows, periodOf, type Query } from '../query';
@@ -34,8 +36,9 @@ export async function salesBy(db: Driver, query: Query): Promise<SalesByReport> 
   const previous = comparedWindow(query, window);
 
   const dimension = await dimensionOf(db, dim, query);
-  const { entries, sum, tax } = await scan(db, window, dimension);
-  const before = previous && scope !== 'payment' ? await scan(db, previous, dimension) : null;
+  const { entries, sum, tax } = await scan(db, window, dimension, scope === 'item');
+  const before =
+    previous && scope !== 'payment' ? await scan(db, previous, dimension, scope === 'item') : null;
   const base = totalOf([...entries.values()], 'revenue');
   const totals = withAverage(scope === 'payment' ? { ...sum, revenue: base } : sum);
   const prev_totals = before && withAverage(before.sum);
@@ -85,14 +88,14 @@ function readDimension(value: unknown): SalesDimension {
   return dim as SalesDimension;
 }
 
-async function scan(db: Driver, window: ReportWindow, dimension: Dimension) {
+async function scan(db: Driver, window: ReportWindow, dimension: Dimension, ofGoods: boolean) {
   const entries = noEntries();
   const add = dimension.adderTo(entries);
   const found = { entries, sum: { orders: 0, qty: 0, revenue: 0 }, tax: noTax() };
   await eachSale(db, window, sale => {
     if (!sale.counted) return;
     addOrder(found.sum, sale.total);
-    found.sum.qty += sale.units;
+    found.sum.qty += ofGoods ? sumOf(sale.lines.map(amountSold)) : sale.units;
     addTax(found.tax, sale);
     add(sale);
   });

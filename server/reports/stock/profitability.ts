@@ -6,6 +6,7 @@ import type { MenuClass, ProfitabilityReport, ProfitabilityRow } from '../../../
 import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
 import type { ProductRow } from '../../db/rows';
+import { amountSold } from '../../sales/sale';
 import { withBranchPolicy } from '../../sales/tax';
 import { eachSale } from '../../sales/walk';
 import { resolveWindow } from '../../sales/window';
@@ -21,7 +22,7 @@ export async function profitability(db: Driver, query: Query): Promise<Profitabi
   const sold = tally(() => ({ units: 0 }));
   await eachSale(db, window, sale => {
     if (!sale.counted) return;
-    for (const { id, quantity } of sale.lines) sold.of(id).units += quantity || 1;
+    for (const line of sale.lines) sold.of(line.id).units += amountSold(line) || 1;
   });
   const costs = await recipeCosts(db);
   const rateInPrices = await taxInPrices(db);
