@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { useLang } from '../i18n/language';
 import { formatQty } from './format';
 import { tipProps } from './tips';
@@ -13,6 +13,8 @@ type Props = {
   step?: number;
   /** Pieces: a part of one that is typed changes nothing. */
   whole?: boolean;
+  /** Every number counts as it is typed: beside the box stands an amount, which the next press books. */
+  live?: boolean;
   disabled?: boolean;
 };
 
@@ -25,18 +27,34 @@ export function Stepper({
   max = 999_999,
   step = 1,
   whole,
+  live,
   disabled,
 }: Props) {
   const [typed, setTyped] = useState<string | null>(null);
+  const before = useRef(value);
+  const number = numberIn(typed);
+  // While it counts at once, the box never says anything else than what counts, such as more than there is.
+  const text = typed === null || (live && (number ?? value) !== value) ? formatQty(value) : typed;
+
+  function numberIn(text: string | null): number | undefined {
+    const number = readNumber(text ?? '');
+    return number === null || Number.isNaN(number) || (whole && !Number.isInteger(number))
+      ? undefined
+      : number;
+  }
 
   function set(next: number) {
     const within = Number(Math.min(max, Math.max(min, next)).toFixed(3));
     if (within !== value) onChange(within);
   }
 
+  function type(text: string) {
+    setTyped(text);
+    if (live) set(numberIn(text) ?? before.current);
+  }
+
   function take() {
-    const number = readNumber(typed ?? '');
-    if (number !== null && !Number.isNaN(number) && !(whole && !Number.isInteger(number))) set(number);
+    if (!live && number !== undefined) set(number);
     setTyped(null);
   }
 
@@ -51,9 +69,12 @@ export function Stepper({
           inputMode={whole ? 'numeric' : 'decimal'}
           data-osk={whole ? 'digits' : undefined}
           aria-label={label}
-          value={typed ?? formatQty(value)}
-          onChange={event => setTyped(event.target.value)}
-          onFocus={event => event.target.select()}
+          value={text}
+          onChange={event => type(event.target.value)}
+          onFocus={event => {
+            before.current = value;
+            event.target.select();
+          }}
           onBlur={take}
           onKeyDown={event => {
             if (event.key !== 'Enter' || typed === null) return;

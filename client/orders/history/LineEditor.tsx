@@ -1,4 +1,5 @@
 import { Minus, Plus, Trash2 } from 'lucide-react';
+import { useState } from 'react';
 import { mayBeFiled } from '../../../shared/einvoice';
 import { r3, sumOf } from '../../../shared/money/fils';
 import { BUILTIN_PAYMENT_METHODS, isPrepaidMeal } from '../../../shared/money/paymentMethods';
@@ -14,12 +15,15 @@ import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
 import { lineDetails } from '../../options/line';
+import type { SoldLine } from '../../till/returns/order';
 import { billPath, fetchBill } from '../../till/table/billRequests';
 import { IconButton } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Money, Num } from '../../ui/Figures';
 import { formatMoney, formatQty } from '../../ui/format';
+import { QuantityField } from '../../ui/NumberFields';
 import { Note } from '../../ui/States';
+import { numberText, readNumber } from '../../ui/typed';
 import { methodName } from './marks';
 import { MAY_BE_FILED, tellDroppedReceipt } from './useCorrections';
 
@@ -136,7 +140,7 @@ async function isSavedAlready(
   return linesMark(items) === linesMark(wanted) && (payment_method || 'Cash') === method ? reply : undefined;
 }
 
-type LineProps = { line: OrderLine; onChange: (quantity: number) => void };
+type LineProps = { line: SoldLine; onChange: (quantity: number) => void };
 
 function EditedLine({ line, onChange }: LineProps) {
   const { t } = useLang();
@@ -154,18 +158,46 @@ function EditedLine({ line, onChange }: LineProps) {
         )}
         <small>{t('{price} each', { price: formatMoney(price) })}</small>
       </div>
-      <div className="flex items-center gap-1">
-        <IconButton
-          icon={Minus}
-          label={t('One less')}
-          disabled={quantity <= 1}
-          onClick={() => onChange(r3(Math.max(1, quantity - 1)))}
-        />
-        <Num className="min-w-10 text-center font-bold">{formatQty(quantity)}</Num>
-        <IconButton icon={Plus} label={t('One more')} onClick={() => onChange(r3(quantity + 1))} />
-      </div>
+      {line.weighedUnit ? (
+        <Weight line={line} onChange={onChange} />
+      ) : (
+        <div className="flex items-center gap-1">
+          <IconButton
+            icon={Minus}
+            label={t('One less')}
+            disabled={quantity <= 1}
+            onClick={() => onChange(r3(Math.max(1, quantity - 1)))}
+          />
+          <Num className="min-w-10 text-center font-bold">{formatQty(quantity)}</Num>
+          <IconButton icon={Plus} label={t('One more')} onClick={() => onChange(r3(quantity + 1))} />
+        </div>
+      )}
       <Money value={price * quantity} className="min-w-24 text-end" />
       <IconButton icon={Trash2} label={t('Remove')} className="tv-bad" onClick={() => onChange(0)} />
     </li>
+  );
+}
+
+/** The least that a scale tells apart. */
+const ONE_GRAM = 0.001;
+
+function Weight({ line: { name, quantity, weighedUnit }, onChange }: LineProps) {
+  const { t } = useLang();
+  const [typed, setTyped] = useState<string>();
+  return (
+    <QuantityField
+      hideLabel
+      required
+      className="w-32"
+      label={t('Weight: {name}', { name: name ?? '' })}
+      unit={weighedUnit === 'kg' ? t('kg') : weighedUnit}
+      min={ONE_GRAM}
+      value={typed ?? numberText(quantity)}
+      onChange={text => {
+        setTyped(text);
+        const weight = readNumber(text) ?? 0;
+        if (weight >= ONE_GRAM) onChange(weight); // on the way to 0.5 stands a 0, which would take the line away
+      }}
+    />
   );
 }

@@ -44,6 +44,7 @@ export function ReturnLines({ lines, onChoose }: Props) {
             value={chosen}
             max={left}
             whole={inPieces}
+            live
             onChange={quantity => onChoose(index, quantity)}
             disabled={left === 0}
           />

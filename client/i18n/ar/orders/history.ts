@@ -30,6 +30,8 @@ export const history = {
   'Items subtotal (before tax and discounts)': 'مجموع الأصناف (قبل الضريبة والخصومات)',
   '{price} each': '{price} للواحد',
   'One less': 'إنقاص واحد',
+  'Weight: {name}': 'الوزن: {name}',
+  kg: 'كغ',
   'One more': 'زيادة واحد',
   'Reprinting a receipt needs a manager.': 'إعادة طباعة الفاتورة تحتاج موافقة المدير.',
   'Payment Status': 'حالة الدفع',
