@@ -103,9 +103,9 @@ test('under quick checkout the other methods ask for the customer’s details to
   const { shop } = await openShop('supermarket', { sales_channels: true });
   await setSettings(shop, { pos_quick_checkout: 1 });
   await shop.db.run('UPDATE sales_channels SET require_customer_details = 1');
-  await makeProduct(shop, { name: 'Rice', barcode: '111' });
+  await makeProduct(shop, { name: 'Rice', barcode: '6251000012218' });
   const { page, cart, scan, press } = await enterTill(shop);
-  await scan('111');
+  await scan('6251000012218');
   await cart.getByText('Rice').waitFor();
   await press('Choose payment method');
   await page.getByRole('dialog', { name: 'Pickup details' }).waitFor();

@@ -115,9 +115,12 @@ test('with the scanner alone a supermarket sells units, cartons and what the sca
   const weighed = await lines();
   for (const code of ['2001230000073', '2008880001009', '2008880002009']) await scan(code);
   await expect.poll(lines).toEqual([...weighed, '1 Bag 2.000', '1 Lentils 1.000', '1 Beans 1.000']);
-  await scan('2001230000004'); // from an empty scale
-  await page.getByLabel('Weight').waitFor();
-  await page.keyboard.press('Escape');
+  // From an empty scale, and the number on the shelf's label.
+  for (const code of ['2001230000004', '0123']) {
+    await scan(code);
+    await page.getByLabel('Weight').waitFor();
+    await page.keyboard.press('Escape');
+  }
   await scan('222');
   await says('Bread is out of stock.');
   await scan('2007770005001');

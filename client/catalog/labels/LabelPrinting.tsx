@@ -6,6 +6,8 @@ import { api } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { useAskedByAddress } from '../../office/useAskedByAddress';
 import { printHtmlDocument } from '../../printing/printHtmlDocument';
+import type { WeighedBarcodeRules } from '../../till/products/scaleLabel';
+import { useScaleRules } from '../../till/products/useScaleRules';
 import { Button, IconButton } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { Page, Panel } from '../../ui/Page';
@@ -74,6 +76,7 @@ function Preselection({ onFound }: { onFound: (product: CatalogProduct) => void 
 
 function Labels() {
   const { t } = useLang();
+  const scale = useScaleRules();
   const [chosen, setChosen] = useState<LabelSelection[]>([]);
   const [layout, setLayout] = useState(() => firstLayout());
   const n = chosen.reduce((sum, { count }) => sum + count, 0);
@@ -92,7 +95,7 @@ function Labels() {
 
   function print() {
     const { w, h } = layout.mode === 'roll' ? layout.roll : A4;
-    printHtmlDocument(labelSheetHtml(chosen, layout), { pageWidth: `${w}mm`, pageHeight: `${h}mm` });
+    printHtmlDocument(labelSheetHtml(chosen, layout, scale), { pageWidth: `${w}mm`, pageHeight: `${h}mm` });
   }
 
   return (
@@ -146,7 +149,7 @@ function Labels() {
           <Button kind="primary" size="lg" icon={Printer} disabled={n === 0} onClick={print}>
             {t('Print labels')}
           </Button>
-          {chosen[0] && <Preview product={chosen[0].product} layout={layout} />}
+          {chosen[0] && <Preview product={chosen[0].product} layout={layout} scale={scale} />}
         </div>
       </Panel>
     </div>
@@ -167,7 +170,9 @@ function NarrowestBar({ chosen, layout }: { chosen: LabelSelection[]; layout: La
   );
 }
 
-function Preview({ product, layout }: { product: CatalogProduct; layout: LabelLayout }) {
+type PreviewProps = { product: CatalogProduct; layout: LabelLayout; scale?: WeighedBarcodeRules };
+
+function Preview({ product, layout, scale }: PreviewProps) {
   const { t } = useLang();
   return (
     <figure className="grid gap-1 overflow-x-auto">
@@ -177,7 +182,7 @@ function Preview({ product, layout }: { product: CatalogProduct; layout: LabelLa
         className="label-preview box-content border border-line"
         style={{ width: `${contentWidth(layout) + 2 * SIDE_INSET}mm` }}
         // biome-ignore lint/security/noDangerouslySetInnerHtml: the markup that is printed, with its texts escaped
-        dangerouslySetInnerHTML={{ __html: labelCellHtml(product, layout) }}
+        dangerouslySetInnerHTML={{ __html: labelCellHtml(product, layout, scale) }}
       />
     </figure>
   );

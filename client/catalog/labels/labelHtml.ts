@@ -1,5 +1,6 @@
 import type { CatalogProduct } from '../../../shared/catalog/products';
 import { escapeHtml } from '../../receipts/html';
+import { isScaleItem, type WeighedBarcodeRules } from '../../till/products/scaleLabel';
 import { barcodeSvg, code128ModuleCount } from './code128';
 import {
   A4,
@@ -18,15 +19,17 @@ const DINARS = new Intl.NumberFormat('en-JO', { style: 'currency', currency: 'JO
 export const labelPrice = (price: number | null): string => DINARS.format(price ?? 0);
 
 export function labelCellHtml(
-  product: Pick<CatalogProduct, 'name' | 'price' | 'barcode'>,
+  product: Pick<CatalogProduct, 'name' | 'price' | 'barcode' | 'case_size' | 'case_price'>,
   layout: LabelLayout,
+  scale?: WeighedBarcodeRules,
 ): string {
   const code = layout.barcode ? (product.barcode ?? '') : '';
   const module = labelModuleWidth(code128ModuleCount(code), layout);
   const bars = barcodeSvg(code, { unit: 'mm', module, height: barcodeHeight(layout) });
   const blocks = [
     layout.name && `<div class="name" dir="auto">${escapeHtml(product.name)}</div>`,
-    layout.price && `<div class="price">${labelPrice(product.price)}</div>`,
+    layout.price &&
+      `<div class="price">${labelPrice(product.price)}${isScaleItem(product, scale) ? ' / kg' : ''}</div>`,
     bars && `<div class="bc">${bars}</div>`,
     code && `<div class="code">${escapeHtml(code)}</div>`,
   ];
@@ -63,8 +66,14 @@ export function labelStyles({ mode, roll, columns }: LabelLayout, scope = ''): s
   return [...common, ...(mode === 'roll' ? onRoll : onSheet)].map(rule => `${scope} ${rule}`).join('\n');
 }
 
-export function labelSheetHtml(chosen: LabelSelection[], layout: LabelLayout): string {
-  const labels = chosen.map(({ product, count }) => labelCellHtml(product, layout).repeat(count)).join('');
+export function labelSheetHtml(
+  chosen: LabelSelection[],
+  layout: LabelLayout,
+  scale?: WeighedBarcodeRules,
+): string {
+  const labels = chosen
+    .map(({ product, count }) => labelCellHtml(product, layout, scale).repeat(count))
+    .join('');
   const onRoll = layout.mode === 'roll';
   const page = onRoll
     ? `size: ${layout.roll.w}mm ${layout.roll.h}mm; margin: 0`

@@ -69,6 +69,9 @@ export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; p
           <p className="tv-hint">
             {t(
               'Sold by weight? Give the price of a kilogram, and its code on the scale as the barcode. Without scale labels, switch on “Sell by weight” on the Categories page.',
+            )}{' '}
+            {t(
+              'Its stock is counted in pieces until you change its unit on the Inventory page (Edit, then Convert): one piece is one kilogram. Until then, no yield can be worked out.',
             )}
           </p>
         )}

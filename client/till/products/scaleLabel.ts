@@ -1,3 +1,6 @@
+import type { MenuProduct } from '../../../shared/catalog/products';
+import { hasCarton } from '../product';
+
 /** The labels that a shop's scale prints: 13 digits with the item and its weight or price in them. */
 
 export type WeighedBarcodeRules = {
@@ -38,13 +41,23 @@ export function parseWeighedBarcode(
   const code = text.trim();
   if (!rules?.prefix || !/^\d+$/.test(code) || code.length !== WEIGHED_BARCODE_LENGTH) return undefined;
   if (!code.startsWith(rules.prefix)) return undefined;
-  const digits = Math.min(Math.max(Math.floor(rules.codeDigits), 1), 8);
-  const end = rules.prefix.length + digits;
+  const end = rules.prefix.length + codeLength(rules);
   const last = WEIGHED_BARCODE_LENGTH - 1; // the check digit is the scale's own affair
   if (end >= last) return undefined;
   const value = Number(code.slice(end, last)) / rules.divisor;
   return { itemCode: code.slice(rules.prefix.length, end), value, mode: rules.mode };
 }
+
+const codeLength = ({ codeDigits }: WeighedBarcodeRules) => Math.min(Math.max(Math.floor(codeDigits), 1), 8);
+
+type Numbered = Pick<MenuProduct, 'barcode' | 'case_size' | 'case_price'>;
+
+/** Goods that bear no barcode but a number of the scale are sold by the kilo; what is sold by the carton has pieces. */
+export const isScaleItem = (product: Numbered, rules: WeighedBarcodeRules | undefined): boolean =>
+  rules !== undefined &&
+  /^\d+$/.test(product.barcode ?? '') &&
+  product.barcode!.length <= codeLength(rules) &&
+  !hasCarton(product);
 
 /** A scale pads its item codes with zeros; the catalog may hold them with or without. */
 export const barcodeDigits = (code: unknown): string =>

@@ -14,7 +14,7 @@ import { useScanner } from '../scanner';
 import { codeReaderOf, type Scanned } from './barcodeIndex';
 import { type Found, lookupCode } from './lookup';
 import { useRingUp } from './RingUpProvider';
-import { parseWeighedBarcode, type WeighedBarcode } from './scaleLabel';
+import { isScaleItem, parseWeighedBarcode, type WeighedBarcode } from './scaleLabel';
 import { useScaleRules } from './useScaleRules';
 
 // Waking the sound card takes longer than several scans; the first one does not wait for it.
@@ -93,6 +93,7 @@ export function useScannedCodeHandler(products: MenuProduct[], whole: boolean) {
     if (isCase && hasCarton(product)) {
       return ringUp.carton(product) && t('{name} — Carton', { name: product.name });
     }
-    return (await ringUp.one(product, 'scanned')) && product.name;
+    const added = isScaleItem(product, rules) ? ringUp.byWeight(product) : ringUp.one(product, 'scanned');
+    return (await added) && product.name;
   }
 }

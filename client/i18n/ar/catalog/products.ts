@@ -115,4 +115,6 @@ export const products = {
     'ستُحذف المنتجات المحددة ({n}) نهائياً. لا يمكن التراجع عن ذلك.',
   'Sold by weight? Give the price of a kilogram, and its code on the scale as the barcode. Without scale labels, switch on “Sell by weight” on the Categories page.':
     'يُباع بالوزن؟ اكتب سعر الكيلو، واجعل باركوده رمزه على الميزان. وبلا ملصقات ميزان فعّل «البيع بالوزن» من صفحة الفئات.',
+  'Its stock is counted in pieces until you change its unit on the Inventory page (Edit, then Convert): one piece is one kilogram. Until then, no yield can be worked out.':
+    'يُعدّ مخزونه بالحبة إلى أن تغيّر وحدته من صفحة المخزون («تعديل» ثم «تحويل»)، والحبة هنا كيلو واحد. وقبل ذلك لا يُحسب ناتج.',
 };
