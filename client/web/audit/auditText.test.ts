@@ -36,7 +36,8 @@ test.each<[string, AuditDetails | undefined, string]>([
 test.each([
   [{ actor_kind: 'device', actor_name: 'Lina', actor_id: 'd1' }, 'Lina · d1'],
   [{ actor_kind: 'viewer' }, 'View-only account'],
-  [{ actor_kind: 'unknown', actor_name: 'Sami' }, 'Sami · Owner (web)'],
+  [{ actor_kind: 'unknown', actor_name: 'Sami' }, 'Sami · web'],
+  [{ actor_kind: 'owner' }, 'Owner (web)'],
 ])('%j is shown as %s', (row, shown) => {
   expect(actorText(row as AuditRow)).toBe(shown);
 });

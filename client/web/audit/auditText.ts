@@ -5,7 +5,9 @@ import { formatAmount, ltr } from '../../ui/format';
 export function actorText({ actor_kind, actor_name, actor_id, device_name }: AuditRow): string {
   if (actor_kind === 'viewer') return actor_name || translate('View-only account');
   if (actor_kind === 'mcp') return actor_name || translate('AI assistant');
-  const place = actor_kind === 'device' ? device_name || actor_id : translate('Owner (web)');
+  // A manager signs in there too, and their address tells who it was.
+  const inWeb = actor_name ? translate('web') : translate('Owner (web)');
+  const place = actor_kind === 'device' ? device_name || actor_id : inWeb;
   return [actor_name, place].filter(Boolean).join(' · ');
 }
 

@@ -2,13 +2,15 @@ import {
   branchPricesChanged,
   channelPricesChanged,
   deleted,
+  drawerPaid,
   expenseBooked,
   expenseVoided,
   invoicesCosted,
   membersChanged,
   priceChanged,
+  sheetImported,
 } from './office';
-import { payEntered, payrollClosed, payrollReopened, payVoided } from './payroll';
+import { payEntered, payrollClosed, payrollReopened, payVoided, salaryChanged } from './payroll';
 import {
   billDiscounted,
   cashMoved,
@@ -43,12 +45,16 @@ export const AUDITED: Record<`${'post' | 'put' | 'patch' | 'delete'} /${string}`
   'post /drawer/opened': drawerOpened,
   'post /shifts/close': shiftClosed,
   'post /shifts/:id/close': shiftClosed,
+  'post /suppliers/:id/payments': drawerPaid,
+  'post /purchase-orders': drawerPaid,
+  'post /purchase-orders/:id/receive': drawerPaid,
   'post /operating-expenses': expenseBooked,
   'delete /operating-expenses/:id': expenseVoided,
   'delete /purchases/:id': expenseVoided,
   'post /web/maintenance/cogs-backfill': invoicesCosted,
 
   'put /products/:id': priceChanged,
+  'post /import/products': sheetImported,
   'put /sales-channels/:id/prices': channelPricesChanged,
   'put /web/branch-catalog': branchPricesChanged,
   'delete /products/:id': deleted('product_delete', 'products'),
@@ -73,6 +79,7 @@ export const AUDITED: Record<`${'post' | 'put' | 'patch' | 'delete'} /${string}`
   'post /web/transfers/:id/cancel': transferStep('transfer_cancel'),
   'post /web/transfers/:id/reject': transferStep('transfer_cancel'),
 
+  'put /web/payroll/employees/:id': salaryChanged,
   'post /web/payroll/entries': payEntered,
   'delete /web/payroll/entries/:id': payVoided,
   'post /web/payroll/close': payrollClosed,

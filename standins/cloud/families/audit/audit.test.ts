@@ -110,6 +110,42 @@ test('prices, deletions, counts, pay and accounts are logged with what they were
   expect(JSON.stringify(rows)).not.toContain('secret');
 });
 
+test('prices of one branch and of a sheet, what the drawer pays, and salaries are logged too', async () => {
+  const shop = await cloud.openShop({ branches: ['A', 'B'] });
+  const tea = await makeProduct(shop, { name: 'Tea', price: 1 });
+  await makeProduct(shop, { name: 'Milk', price: 1 });
+  const edit = (price: number) => shop.put(`/api/products/${tea}`, { name: 'Tea', price });
+  for (const price of [1.25, 1.25]) await bodyOf(edit(price));
+  const rows = ['Tea', 'Milk', 'Cake'].map(name => ({ name, price: 3 }));
+  for (const _ of [1, 2])
+    await bodyOf(shop.post('/api/import/products', { rows, mode: 'upsert', menu: true }));
+
+  const { id: supplier_id } = await bodyOf(shop.post('/api/suppliers', { name: 'Mills' }));
+  const pay = (amount: number, paid_from: string) =>
+    bodyOf(shop.post(`/api/suppliers/${supplier_id}/payments`, { amount, method: 'Cash', paid_from }));
+  await pay(4, 'external');
+  await pay(5, 'drawer');
+  const lines = [{ name: 'Flour', quantity: 2, unit_cost: 3 }];
+  const order = await bodyOf(shop.post('/api/purchase-orders', { lines }));
+  const paid = { paid: true, method: 'Cash', paid_from: 'drawer' };
+  await bodyOf(shop.post(`/api/purchase-orders/${order.id}/receive`, paid));
+  await bodyOf(shop.post('/api/purchase-orders', { lines, receive: true, ...paid }));
+
+  const sami = { name: 'Sami', base_salary: 300 };
+  const { id } = await bodyOf(shop.post('/api/web/payroll/employees', sami));
+  for (const base_salary of [300, 350])
+    await bodyOf(shop.put(`/api/web/payroll/employees/${id}`, { ...sami, base_salary, month: '2024-04' }));
+
+  expect(await oldestFirst(shop)).toMatchObject([
+    { action: 'price_change', details: { name: 'Tea', description: 'A', old_price: 1, new_price: 1.25 } },
+    { action: 'price_change', details: { count: 2 } },
+    { action: 'cash_move', amount: 5, details: { type: 'out', reason: expect.stringContaining('Mills') } },
+    { action: 'cash_move', amount: 6, details: { type: 'out' } },
+    { action: 'cash_move', amount: 6 },
+    { action: 'payroll_salary', details: { name: 'Sami', old_price: 300, new_price: 350 } },
+  ]);
+});
+
 const sold_at = new Date(Date.now() - 3_600_000).toISOString();
 const envelope = (kind: string, event_id: string, payload: object, order_id?: string) => ({
   kind,

@@ -23,6 +23,7 @@ export const LABELS = {
   transfer_receive: 'Transfer received',
   transfer_close: 'Transfer closed short',
   transfer_cancel: 'Transfer cancelled or rejected',
+  payroll_salary: 'Salary changed',
   payroll_advance: 'Advance paid to an employee',
   payroll_payment: 'Salary paid to an employee',
   payroll_overtime: 'Overtime credited',

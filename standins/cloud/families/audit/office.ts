@@ -1,5 +1,7 @@
+import { nowIso } from '../../../../server/clock';
 import type { ExpenseRow } from '../../../../server/db/rows';
 import { readFields, readList, readNumber, readText } from '../../../../server/http/body';
+import { movementOf } from '../../../../server/shifts/lastUse';
 import { db } from '../../database/handle';
 import type { ActionKey } from './labels';
 import type { Watch } from './watch';
@@ -7,13 +9,36 @@ import type { Watch } from './watch';
 const productOf = (id: string) =>
   db.get<{ name: string; price: number }>('SELECT name, price FROM products WHERE id = ?', id);
 
-export const priceChanged: Watch = async ({ id }) => {
-  const old = await productOf(id);
+/** Inside one of several branches the same page changes what that one charges. */
+export const priceChanged: Watch = async ({ req, id }) => {
+  const here = [{ branch_id: req.caller.branch, product_id: id }];
+  const [old, [oldHere]] = [await productOf(id), await branchPrices(here)];
   return async () => {
     const now = await productOf(id);
-    if (!old || !now || old.price === now.price) return undefined;
-    const details = { name: now.name, old_price: old.price, new_price: now.price };
+    if (!old || !now) return undefined;
+    const [nowHere] = old.price === now.price ? await branchPrices(here) : [];
+    const [old_price, new_price] = nowHere ? [oldHere?.price, nowHere.price] : [old.price, now.price];
+    if (old_price === new_price) return undefined;
+    const details = { name: now.name, description: nowHere?.branch, old_price, new_price };
     return { action: 'price_change', subject_id: id, details };
+  };
+};
+
+/** One row for the whole sheet. */
+export const sheetImported: Watch = async ({ req }) => {
+  const prices = async () => {
+    const rows = await db.all<{ id: string; price: number }>(
+      `SELECT p.id, COALESCE(own.price, p.price) AS price FROM products p
+         LEFT JOIN branch_products own ON own.product_id = p.id AND own.branch_id = ?`,
+      req.caller.branch,
+    );
+    return new Map(rows.map(({ id, price }) => [id, price]));
+  };
+  const old = await prices();
+  return async () => {
+    const now = await prices();
+    const count = [...old].filter(([id, price]) => now.has(id) && now.get(id) !== price).length;
+    return count > 0 && { action: 'price_change', details: { count } };
   };
 };
 
@@ -91,6 +116,25 @@ export const expenseVoided: Watch = async ({ id, body }) => {
   const { amount, description, paid_from } = expense;
   const details = { description, paid_from, reason: readText(body.reason, 200) || undefined };
   return () => ({ action: 'expense_void', subject_id: id, amount, details });
+};
+
+/** What a document took out of the drawer, such as the payment of a supplier. */
+export const drawerPaid: Watch = async () => {
+  const since = nowIso();
+  return async () => {
+    const paid = await db.all<{ id: string; amount: number; reason: string }>(
+      `SELECT id, amount, reason FROM cash_movements m
+        WHERE created_at >= ? AND type = 'out' AND id LIKE ?
+          AND NOT EXISTS (SELECT 1 FROM audit_log WHERE subject_id = m.id) ORDER BY created_at, id`,
+      [since, movementOf('%')],
+    );
+    return paid.map(({ id, amount, reason }) => ({
+      action: 'cash_move',
+      subject_id: id,
+      amount,
+      details: { type: 'out', reason },
+    }));
+  };
 };
 
 export const invoicesCosted: Watch = async () => reply => {

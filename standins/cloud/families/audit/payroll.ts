@@ -1,5 +1,6 @@
 import { readNumber, readText } from '../../../../server/http/body';
 import { db } from '../../database/handle';
+import { inMonth } from '../payroll/month';
 import type { ActionKey } from './labels';
 import type { Watch } from './watch';
 
@@ -12,6 +13,29 @@ const entryOf = (id: string) =>
       WHERE n.id = ? AND n.voided_at = ''`,
     id,
   );
+
+/** In the month from which it counts, else in the latest. */
+const salaryOf = (id: string, month: string) =>
+  db.get<{ name: string; salary: number }>(
+    `SELECT e.name, ${inMonth('base_salary')} AS salary FROM payroll_employees e WHERE e.id = ?`,
+    [month || '9999-12', id],
+  );
+
+export const salaryChanged: Watch = async ({ id, body }) => {
+  const month = readText(body.month);
+  const old = await salaryOf(id, month);
+  return async () => {
+    const now = await salaryOf(id, month);
+    if (!old || !now || old.salary === now.salary) return undefined;
+    const details = {
+      name: now.name,
+      description: month || undefined,
+      old_price: old.salary,
+      new_price: now.salary,
+    };
+    return { action: 'payroll_salary', subject_id: id, details };
+  };
+};
 
 export const payEntered: Watch = async () => async reply => {
   const { kind, amount, ...details } = (await entryOf(readText(reply.id)))!;
