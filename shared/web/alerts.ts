@@ -23,6 +23,8 @@ export type AlertChannel = {
   expired: boolean;
   chat_title: string;
   linked_at: string;
+  /** The address of the account that it ends with. */
+  linked_by?: string;
 };
 
 /** `GET /api/web/alerts/channels` */

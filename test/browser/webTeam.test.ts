@@ -40,6 +40,19 @@ test('the owner adds an account, gives it another role and removes it', async ()
   expect((await bodyOf(shop.get('/api/web/members'))).members).toHaveLength(1);
 });
 
+test('before an account is removed, the chats that end with it are named', async () => {
+  const shop = await cloud.openShop({ roles: ['manager'] });
+  const manager = await shop.signIn('manager');
+  const { deep_link } = await bodyOf(manager.post('/api/web/alerts/channels/telegram', {}));
+  await bodyOf(cloud.anyone.post(new URL(deep_link).pathname, { title: 'Abu Sami' }));
+  const page = await openAs(cloud, shop, '/admin/team');
+  await button(page, 'Remove').click();
+  await page.getByText(/Telegram chats.*Abu Sami.*Tills that were linked with it stay linked\./).waitFor();
+  await button(page, 'Remove').last().click();
+  await page.getByRole('listitem').getByRole('combobox').waitFor({ state: 'detached' });
+  expect((await bodyOf(shop.get('/api/web/alerts/channels'))).channels).toEqual([]);
+});
+
 test('branch prices are saved across pages, and what is typed during a save stays', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B'] });
   for (let at = 10; at < 60; at++) await makeProduct(shop, { name: `Cake ${at}` });

@@ -5,7 +5,7 @@ import { Loaded } from '../../office/Loaded';
 import { SettingsCard } from '../../office/SettingsCard';
 import { Button, IconButton } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
-import { formatDate } from '../../ui/format';
+import { formatDate, ltr } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { Note } from '../../ui/States';
 import { useChannels } from './useChannels';
@@ -47,11 +47,16 @@ function Chats({ channels, link, isBusy, startLink, remove, sendTest }: Props) {
       {active.length === 0 && !waiting && <Note>{t('No chat linked yet.')}</Note>}
       {listed.length > 0 && (
         <ul className="tv-list">
-          {listed.map(({ id, status, chat_title, linked_at }) => (
+          {listed.map(({ id, status, chat_title, linked_at, linked_by }) => (
             <li key={id}>
               <span>
                 <bdi className="font-semibold">{chat_title || t('Telegram chat')}</bdi>
                 {status === 'blocked' && <span className="tv-warn"> — {t('blocked the bot')}</span>}
+                {linked_by && (
+                  <small className="block text-ink-3">
+                    {t('Linked by {email}', { email: ltr(linked_by) })}
+                  </small>
+                )}
               </span>
               {status === 'active' && linked_at && <Num>{formatDate(linked_at)}</Num>}
               <IconButton icon={Trash2} label={t('Remove')} disabled={isBusy()} onClick={() => remove(id)} />

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { AlertChannelsReply } from '../../../shared/web/alerts';
 import {
   ASSIGNABLE_ROLES,
   type MemberRoleRequest,
@@ -61,7 +62,17 @@ export function useTeam() {
       submit('patch', pathOf(member), t('Could not update the account.'), { role }),
 
     async remove(member: TeamMember) {
-      const sure = await notifier().confirm(t('Remove this account’s access to this business?'), {
+      const alerts = await askWeb<AlertChannelsReply>('get', 'alerts/channels', { failure: '' });
+      const chats = ((alerts.ok && alerts.data.channels) || [])
+        .filter(({ status, linked_by }) => status !== 'pending' && linked_by && linked_by === member.email)
+        .map(({ chat_title }) => chat_title || t('Telegram chat'));
+      const question = [
+        t('Remove this account’s access to this business?'),
+        chats.length > 0 &&
+          t('Alerts end in the Telegram chats that it linked: {names}.', { names: chats.join('، ') }),
+        t('Tills that were linked with it stay linked.'),
+      ];
+      const sure = await notifier().confirm(question.filter(Boolean).join(' '), {
         title: member.email || member.user_id,
         confirmText: t('Remove'),
         danger: true,

@@ -15,6 +15,7 @@ import {
 import { accountOf, addMember, readEmail } from '../accounts';
 import { db } from '../database/handle';
 import type { Family } from '../family';
+import { endChatsOf } from './alerts/telegram';
 
 /** The gate lets the owner alone through to these. */
 const routes = areaRouter();
@@ -58,6 +59,7 @@ routes.delete('/web/members/:id', async (req, res: Response<TeamMember>) => {
       req.caller.pass.business_id,
       id,
     );
+    await endChatsOf(tx, id);
     if (await tx.get('SELECT role FROM members WHERE account_id = ?', id)) return;
     // With its last business the account ends, so the address can come back with a new password.
     await tx.run('DELETE FROM sessions WHERE account_id = ?', id);

@@ -11,6 +11,7 @@ export const alerts = {
   'Tap “Link Telegram”, open the link on the phone that has Telegram, and press Start in the chat that opens. You can link more than one person.':
     'اضغط «ربط تلغرام»، وافتح الرابط على الهاتف الذي عليه تلغرام، ثم اضغط Start في المحادثة التي تُفتح. يمكنك ربط أكثر من شخص.',
   'No chat linked yet.': 'لا محادثة مربوطة بعد.',
+  'Linked by {email}': 'ربطها {email}',
   'Telegram chat': 'محادثة تلغرام',
   'blocked the bot': 'حظر البوت',
   'Link Telegram': 'ربط تلغرام',

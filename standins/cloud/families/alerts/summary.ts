@@ -1,5 +1,6 @@
-import { DAY_MS, MINUTE_MS, nowMs } from '../../../../server/clock';
+import { DAY_MS, HOUR_MS, MINUTE_MS, nowMs } from '../../../../server/clock';
 import { eachSale } from '../../../../server/sales/walk';
+import { closesWithTills, openShifts } from '../../../../server/shifts/queries';
 import { r3 } from '../../../../shared/money/fils';
 import { tally } from '../../../../shared/tally';
 import type { AlertSettings } from '../../../../shared/web/alerts';
@@ -9,16 +10,22 @@ import { isFirstTime } from './subjects';
 import { dinars, linesOf } from './wording';
 
 const NOON = 12;
+/** Of the morning after. */
+const LATEST_HOUR = 6;
 const TOP_SELLERS = 3;
 
-/** Of all branches, once a day. An hour before noon tells of the day before; a day without a sale, of nothing. */
+/**
+ * Of all branches, once a day, when its hour has come and the tills have closed. An hour before noon tells of the day
+ * before; a day without a sale, of nothing.
+ */
 export async function daySummary({ summary_enabled, summary_hour, tz }: AlertSettings): Promise<Alert[]> {
-  const local = new Date(nowMs() - tz * MINUTE_MS);
-  if (!summary_enabled || local.getUTCHours() < summary_hour) return [];
-  const day = new Date(local.getTime() - (summary_hour < NOON ? DAY_MS : 0)).toISOString().slice(0, 10);
-  if (!(await isFirstTime('summary', day))) return [];
-
+  const hourCame = nowMs() - tz * MINUTE_MS - summary_hour * HOUR_MS;
+  const day = new Date(hourCame - (summary_hour < NOON ? DAY_MS : 0)).toISOString().slice(0, 10);
   const midnight = Date.parse(day) + tz * MINUTE_MS;
+  const mayStillSell = nowMs() < midnight + DAY_MS + LATEST_HOUR * HOUR_MS;
+  if (mayStillSell && !(await openShifts(db)).every(closesWithTills)) return [];
+  if (!(await isFirstTime('summary', day)) || !summary_enabled) return [];
+
   const [fromISO, toISO] = [new Date(midnight).toISOString(), new Date(midnight + DAY_MS).toISOString()];
   const sum = { sales: 0, orders: 0, discounts: 0 };
   const paid = tally(() => ({ amount: 0 }));

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { Response } from 'express';
 import { hashCode, newToken } from '../../../../server/access/secrets';
 import { MINUTE_MS, nowIso, nowMs } from '../../../../server/clock';
+import type { Transaction } from '../../../../server/db/contract';
 import { table } from '../../../../server/db/schema/table';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
@@ -19,6 +20,7 @@ export const channelsTable = table(
   status TEXT NOT NULL DEFAULT 'pending' -- pending, active, blocked
   link_digest TEXT NOT NULL
   chat_title TEXT NOT NULL DEFAULT ''
+  account_id TEXT NOT NULL -- who linked it
   created_at TEXT NOT NULL
   linked_at TEXT NOT NULL DEFAULT ''`,
 );
@@ -31,7 +33,8 @@ export const channelRoutes = areaRouter();
 
 channelRoutes.get('/web/alerts/channels', async (_req, res: Response<AlertChannelsReply>) => {
   const rows = await db.all<Omit<AlertChannel, 'expired'> & { created_at: string }>(
-    'SELECT id, status, chat_title, linked_at, created_at FROM alert_channels ORDER BY created_at, id',
+    `SELECT c.id, c.status, c.chat_title, c.linked_at, c.created_at, COALESCE(a.email, '') AS linked_by
+       FROM alert_channels c LEFT JOIN accounts a ON a.id = c.account_id ORDER BY c.created_at, c.id`,
   );
   const channels = rows.map(({ created_at, ...channel }) => ({
     ...channel,
@@ -44,9 +47,8 @@ channelRoutes.post('/web/alerts/channels/telegram', async (req, res: Response<Pe
   if (!hasBot()) throw httpError(409, 'telegram_disabled');
   const [id, token] = [randomUUID(), newToken()];
   await db.run("DELETE FROM alert_channels WHERE status = 'pending' AND created_at < ?", oldestLiveLink());
-  await db.run('INSERT INTO alert_channels (id, link_digest, created_at) VALUES (?, ?, ?)', [
-    id,
-    hashCode(token),
+  await db.run('INSERT INTO alert_channels (id, link_digest, account_id, created_at) VALUES (?, ?, ?, ?)', [
+    ...[id, hashCode(token), req.caller.id],
     nowIso(),
   ]);
   const deep_link = `${originOf(req)}/telegram/${req.caller.pass.business_id}/${token}`;
@@ -59,6 +61,10 @@ channelRoutes.delete('/web/alerts/channels/:id', async (req, res: Response<DoneR
   if (changes === 0) throw httpError(404, 'Not found.');
   res.json({ success: true });
 });
+
+/** Whoever has left hears no more of the takings. */
+export const endChatsOf = (tx: Transaction, account: string) =>
+  tx.run('DELETE FROM alert_channels WHERE account_id = ?', account);
 
 /** To every linked chat of the business in view. Gives their number. */
 export async function sendTelegram(text: string): Promise<number> {
