@@ -206,6 +206,7 @@ test.each([
 
 test('cans, packs and trays that came with one slip all get their cost back', async () => {
   const { shop, manager, order } = await openBuyingShop();
+  await setSettings(shop, { business_type: 'supermarket' });
   const cola = await makeStock(shop, { name: 'Cola', unit: PIECE, quantity: 10, avg_cost: 0.25 });
   const products: string[] = [];
   for (const cans of [1, 6, 24]) products.push(await makeDish(shop, { cost: cans / 4 }, { [cola]: cans }));
