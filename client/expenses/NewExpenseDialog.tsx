@@ -15,12 +15,13 @@ import { Button } from '../ui/Button';
 import { Checkbox } from '../ui/Checkbox';
 import { DateField } from '../ui/DateField';
 import { formatYmd, ltr } from '../ui/format';
-import { MoneyField } from '../ui/NumberFields';
+import { MoneyField, PercentField } from '../ui/NumberFields';
 import { SelectField } from '../ui/SelectField';
+import { Note } from '../ui/States';
 import { TextField } from '../ui/TextField';
 import { moneyText, readNumber } from '../ui/typed';
 import type { CategoryLabels } from './useCategoryLabels';
-import { type ExpenseDraft, NEW_CATEGORY, useExpenseDraft } from './useExpenseDraft';
+import { type ExpenseDraft, NEW_CATEGORY, rateOf, useExpenseDraft } from './useExpenseDraft';
 
 type Props = {
   month: string;
@@ -67,15 +68,17 @@ export function NewExpenseDialog({ month, taxRate, categories, onAdded, onClose 
         {!recurring && <DateField label={t('Date')} required value={day} onChange={setDay} />}
         <div className="col-span-2 flex flex-wrap gap-x-8">
           <Checkbox label={t('Every month')} {...draft.flag('recurring')} />
-          {!recurring && (
-            <Checkbox
-              label={t('Tax invoice ({rate})', { rate: ltr(`${taxRate}%`) })}
-              {...draft.flag('taxInvoice')}
-            />
-          )}
+          {!recurring && <Checkbox label={t('Tax invoice')} {...draft.flag('taxInvoice')} />}
         </div>
-        {!recurring && taxInvoice && <TaxBill draft={draft} taxRate={taxRate} />}
+        {!recurring && taxInvoice && <TaxBill draft={draft} />}
         <div className="col-span-2 grid gap-3">
+          {recurring && (
+            <Note tone={taxInvoice ? 'warn' : undefined}>
+              {t(
+                'A monthly cost is booked without input tax. Enter one with a tax invoice anew each month instead.',
+              )}
+            </Note>
+          )}
           {!recurring && <PaidFromPicker {...draft.field('paidFrom')} />}
           <p className="tv-hint">
             {t('“Every month” is entered once and counted by itself each month from {month} on.', {
@@ -135,11 +138,15 @@ function takeFocus(field: HTMLInputElement | null): void {
   setTimeout(() => field?.focus(), 50);
 }
 
-function TaxBill({ draft, taxRate }: { draft: ExpenseDraft; taxRate: number }) {
+const taxOf = (form: ExpenseDraft['values']) =>
+  moneyText(r3(taxWithin(readNumber(form.amount) || 0, rateOf(form))));
+
+function TaxBill({ draft }: { draft: ExpenseDraft }) {
   const { t } = useLang();
   const suppliers = useLoad<Supplier[]>('/api/suppliers?all=1', { as: 'staff' });
-  const workOut = () =>
-    draft.set(({ amount }) => ({ tax: moneyText(r3(taxWithin(readNumber(amount) || 0, taxRate))) }));
+  /** What was worked out at the former rate follows the new one; what the bill prints stays. */
+  const changeRate = (rate: string) =>
+    draft.set(form => ({ rate, tax: form.tax === taxOf(form) ? taxOf({ ...form, rate }) : form.tax }));
   return (
     <div className="col-span-2 grid grid-cols-2 items-end gap-3 rounded-md border border-line p-3 *:min-w-0">
       <TextField label={t('Invoice number')} maxLength={40} {...draft.field('invoice_no')} />
@@ -158,8 +165,16 @@ function TaxBill({ draft, taxRate }: { draft: ExpenseDraft; taxRate: number }) {
           />
         )}
       </Loaded>
+      <PercentField
+        label={t('Tax rate')}
+        problem={rateOf(draft.values) > 0 ? null : t('The rate printed on this invoice.')}
+        value={draft.values.rate}
+        onChange={changeRate}
+      />
       <MoneyField label={t('Tax amount')} {...draft.field('tax')} />
-      <Button onClick={workOut}>{t('Work it out from the total')}</Button>
+      <Button className="col-start-2" onClick={() => draft.set(form => ({ tax: taxOf(form) }))}>
+        {t('Work it out from the total')}
+      </Button>
       <p className="tv-hint col-span-2">
         {t(
           'The amount above is what was paid, tax included; what you write here is the part that can be reclaimed.',

@@ -1,11 +1,12 @@
 import type { RunningCostReply, RunningCostRequest } from '../../shared/expenses';
+import { numberOf } from '../../shared/money/fils';
 import type { PaidFrom } from '../../shared/money/paidFrom';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useCashier } from '../app/session/CashierProvider';
 import { useLang } from '../i18n/language';
 import { type Draft, useDraft } from '../office/useDraft';
-import { readNumber } from '../ui/typed';
+import { numberText, readNumber } from '../ui/typed';
 
 /** In the list of categories: the one that is yet to be named. */
 export const NEW_CATEGORY = '__new__';
@@ -18,60 +19,66 @@ const BLANK = {
   taxInvoice: false,
   invoice_no: '',
   supplier_id: '',
+  /** The percent that the bill prints. */
+  rate: '',
   tax: '',
   paidFrom: 'external' as PaidFrom,
 };
 
 export type ExpenseDraft = Draft<typeof BLANK>;
 
+export const rateOf = ({ rate }: { rate: string }): number => numberOf(readNumber(rate));
+
 type Booking = { month: string; day: string; taxRate: number; onAdded: () => unknown };
 
 export function useExpenseDraft({ month, day, taxRate, onAdded }: Booking): ExpenseDraft {
   const { t } = useLang();
   const { cashier } = useCashier();
-  const draft: ExpenseDraft = useDraft(BLANK, {
-    problem({ name, amount, category }) {
-      if (name.trim() === '') return t('The expense needs a name');
-      if (!(Number(readNumber(amount)) > 0)) return t('Enter a valid amount|cost');
-      return category === NEW_CATEGORY && t('Add the new category first, or choose one');
-    },
-    send(
-      { name, category, amount, recurring, taxInvoice, invoice_no, supplier_id, tax, paidFrom },
-      callerId,
-    ) {
-      // What the form hides is not sent.
-      const bill: Partial<RunningCostRequest> | false = taxInvoice &&
-        !recurring && {
-          tax_invoice: 1,
-          tax_rate: taxRate,
-          tax_amount: readNumber(tax) ?? undefined,
-          invoice_no,
-          supplier_id,
+  const draft: ExpenseDraft = useDraft(
+    { ...BLANK, rate: numberText(taxRate) },
+    {
+      problem({ name, amount, category }) {
+        if (name.trim() === '') return t('The expense needs a name');
+        if (!(Number(readNumber(amount)) > 0)) return t('Enter a valid amount|cost');
+        return category === NEW_CATEGORY && t('Add the new category first, or choose one');
+      },
+      send(form, callerId) {
+        const { name, category, amount, recurring, taxInvoice, invoice_no, supplier_id, tax, paidFrom } =
+          form;
+        // What the form hides is not sent.
+        const bill: Partial<RunningCostRequest> | false = taxInvoice &&
+          !recurring && {
+            tax_invoice: 1,
+            tax_rate: rateOf(form),
+            tax_amount: readNumber(tax) ?? undefined,
+            invoice_no,
+            supplier_id,
+          };
+        const body: RunningCostRequest = {
+          name,
+          category,
+          amount: readNumber(amount),
+          date: recurring ? `${month}-01` : day,
+          recurring,
+          paid_from: recurring ? 'external' : paidFrom,
+          ...bill,
+          cashier_id: cashier?.id ?? '',
+          cashier_name: cashier?.name ?? '',
+          client_ref: callerId,
         };
-      const body: RunningCostRequest = {
-        name,
-        category,
-        amount: readNumber(amount),
-        date: recurring ? `${month}-01` : day,
-        recurring,
-        paid_from: recurring ? 'external' : paidFrom,
-        ...bill,
-        cashier_id: cashier?.id ?? '',
-        cashier_name: cashier?.name ?? '',
-        client_ref: callerId,
-      };
-      return api.post<RunningCostReply, RunningCostRequest>('/api/operating-expenses', body, {
-        as: 'staff',
-        failure: t('Could not add it'),
-      });
+        return api.post<RunningCostReply, RunningCostRequest>('/api/operating-expenses', body, {
+          as: 'staff',
+          failure: t('Could not add it'),
+        });
+      },
+      onSaved({ duplicate }) {
+        // The form may hold another expense by now than the attempt that was booked.
+        if (duplicate)
+          notifier().notify(t('The earlier attempt had gone through, and only that was booked.'), 'warning');
+        else notifier().notify(t('Expense added'), 'success');
+        onAdded();
+      },
     },
-    onSaved({ duplicate }) {
-      // The form may hold another expense by now than the attempt that was booked.
-      if (duplicate)
-        notifier().notify(t('The earlier attempt had gone through, and only that was booked.'), 'warning');
-      else notifier().notify(t('Expense added'), 'success');
-      onAdded();
-    },
-  });
+  );
   return draft;
 }

@@ -126,6 +126,7 @@ test('the connection test asks before it files a real invoice, and the key is ne
   await setSettings(shop, { ...SELLER, jofotara_env: 'test', jofotara_secret_key: '' });
   const page = await openOffice(shop, '/admin/settings?tab=jofotara');
   const { press, sees, choose } = handsOn(page);
+  await sees('وضع الاختبار: لا تُرسل أي فاتورة إلى دائرة الضريبة');
   await press('اختبار الاتصال');
   await sees('وضع الاختبار: المسار يعمل بنجاح');
 

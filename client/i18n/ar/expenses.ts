@@ -65,7 +65,11 @@ export const expenses = {
   '+ New category…': '+ بند جديد…',
   'Amount (JOD)|cost': 'المبلغ (د.أ)',
   'Every month': 'شهري متكرر',
-  'Tax invoice ({rate})': 'فاتورة ضريبية ({rate})',
+  'Tax invoice': 'فاتورة ضريبية',
+  'Tax rate': 'نسبة الضريبة',
+  'The rate printed on this invoice.': 'النسبة المطبوعة على هذه الفاتورة.',
+  'A monthly cost is booked without input tax. Enter one with a tax invoice anew each month instead.':
+    'المصروف الشهري يُسجَّل بلا ضريبة مدخلات. ما له فاتورة ضريبية أدخله من جديد كل شهر.',
   '“Every month” is entered once and counted by itself each month from {month} on.':
     '«شهري متكرر» يُدخل المصروف مرة واحدة ويُحسب تلقائياً كل شهر من {month} فصاعداً.',
   'Could not add the category': 'تعذّر إضافة البند',

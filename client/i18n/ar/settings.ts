@@ -245,6 +245,11 @@ export const settings = {
   'Delete the profile "{name}"?': 'حذف الإعداد «{name}»؟',
   'The tax rate is 0%: sales will go out without tax. Save it like this?':
     'نسبة الضريبة 0%: ستخرج المبيعات بلا ضريبة. هل تحفظها هكذا؟',
+  'The invoice type is that of a shop registered for sales tax, but sales go out without tax: each invoice declares a tax that no receipt shows.':
+    'نوع الفاتورة لمحل مسجّل بضريبة المبيعات، لكن المبيعات تخرج بلا ضريبة: كل فاتورة تصرّح بضريبة لا تظهر على أي إيصال.',
+  'Sales are taxed, but the invoice type is that of a shop not registered for sales tax: each invoice declares no tax.':
+    'المبيعات عليها ضريبة، لكن نوع الفاتورة لمحل غير مسجّل بضريبة المبيعات: كل فاتورة تُرسل بضريبة صفر.',
+  'Save it like this?': 'هل تحفظها هكذا؟',
   'No tax rate': 'لا نسبة للضريبة',
   'Backup file not found.': 'ملف النسخة غير موجود.',
   'Selected file is not a valid backup.': 'الملف المختار ليس نسخة صالحة.',

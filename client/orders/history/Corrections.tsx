@@ -1,5 +1,6 @@
 import { ArrowLeftRight, Ban, Pencil, Send, Undo2 } from 'lucide-react';
 import { useState } from 'react';
+import { holdsSale, isOnlyTested } from '../../../shared/einvoice';
 import { isBuiltinMethod } from '../../../shared/money/paymentMethods';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { useActivePaymentMethods } from '../../app/paymentMethods';
@@ -17,7 +18,7 @@ export function Corrections(props: CorrectionProps) {
   const { order, readAgain, reload, onDone } = props;
   const { t } = useLang();
   const { methods } = useActivePaymentMethods();
-  const filesInvoices = useShopSettings()?.jofotara_enabled;
+  const { jofotara_enabled, jofotara_env } = useShopSettings() ?? {};
   const { busy, resend, changeMethod, voidOrder } = useCorrections(props);
   const [dialog, setDialog] = useState<'edit' | 'method' | 'return'>();
   const stop = useStop('PUT /orders/:id', order.branch_id);
@@ -26,6 +27,9 @@ export function Corrections(props: CorrectionProps) {
   const method = order.payment_method ?? '';
   const stands = !isCancelled(order);
   const isPaid = order.payment_status === 'paid';
+  // Its goods and its money went back in part, by its lines and by its method.
+  const isWhole = !(order.refunded > 0);
+  const mayFile = isUnfiled(order) || (stands && jofotara_env === 'prod' && isOnlyTested(order));
   // A filed order cannot be voided, so a return is its only way back, whoever owes it.
   const takesReturn = isPaid || method === 'Credit' || order.jofotara_status === 'sent';
 
@@ -37,17 +41,17 @@ export function Corrections(props: CorrectionProps) {
   if (stop) return <div className="basis-full">{stop.note}</div>;
   return (
     <>
-      {stands && (
+      {stands && isWhole && !holdsSale(order) && (
         <Button icon={Pencil} disabled={busy} onClick={() => setDialog('edit')}>
           {t('Edit')}
         </Button>
       )}
-      {Boolean(filesInvoices) && isUnfiled(order) && (
+      {Boolean(jofotara_enabled) && mayFile && (
         <Button icon={Send} disabled={busy} onClick={resend}>
           {t('Resend')}
         </Button>
       )}
-      {stands && isPaid && (isBuiltinMethod(method) || ownMethods.includes(method)) && (
+      {stands && isWhole && isPaid && (isBuiltinMethod(method) || ownMethods.includes(method)) && (
         <Button icon={ArrowLeftRight} disabled={busy} onClick={() => setDialog('method')}>
           {t('Change payment method')}
         </Button>

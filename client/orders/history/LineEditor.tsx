@@ -2,6 +2,7 @@ import { Minus, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { mayBeFiled } from '../../../shared/einvoice';
 import { r3, sumOf } from '../../../shared/money/fils';
+import { unitNetOf } from '../../../shared/money/lines';
 import { BUILTIN_PAYMENT_METHODS, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import { asShown, linesMark } from '../../../shared/orders/asShown';
 import type { OrderEditReply, OrderEditRequest } from '../../../shared/orders/changes';
@@ -122,7 +123,7 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
       )}
       <p className="flex justify-between gap-4 font-bold">
         {t('Items subtotal (before tax and discounts)')}
-        <Money value={sumOf(rows.map(({ line }) => line.price * line.quantity))} />
+        <Money value={sumOf(rows.map(({ line }) => unitNetOf(line, order.tax_rate ?? 0) * line.quantity))} />
       </p>
     </FormDialog>
   );

@@ -3,6 +3,7 @@ import { Printer } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { sellsGoods } from '../../../shared/businessTypes';
 import { HOUR_MS } from '../../../shared/durations';
+import { isOnlyTested } from '../../../shared/einvoice';
 import { lineCourse } from '../../../shared/orders/courses';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
@@ -65,6 +66,7 @@ export function OrderDialog({ order, onClose, children }: Props) {
         {settings && <ReprintButton receipt={receipt} />}
       </div>
       <Facts order={order} />
+      {isOnlyTested(order) && <Note tone="warn">{t('Test: not a tax invoice')}</Note>}
       {isCancelled(order) && <VoidNote order={order} />}
       {!isCancelled(order) && isOfThisService(order) && (
         <HeldDishes

@@ -1,4 +1,5 @@
 import { Banknote, CreditCard, Wallet } from 'lucide-react';
+import { isOnlyTested } from '../../../shared/einvoice';
 import { isCancelled, isReturnedWhole, type LoggedOrder } from '../../../shared/orders/log';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { standingOf } from '../../../shared/orders/standing';
@@ -68,7 +69,10 @@ export function PaymentBadges({ order }: Props) {
   ));
 }
 
-export function InvoiceBadge({ order: { jofotara_status: status } }: Props) {
+export function InvoiceBadge({ order }: Props) {
+  const { t } = useLang();
+  const { jofotara_status: status } = order;
+  if (isOnlyTested(order)) return <Badge tone="warn">{t('Test: not a tax invoice')}</Badge>;
   if (!status || status === 'disabled') return null;
   if (status === 'sent') return <Badge tone="ok">مُرسلة</Badge>;
   return status === 'pending' ? (

@@ -12,6 +12,15 @@ test.each([
   expect(row).toMatchObject({ 'Total Amount (JOD)': 2.5, 'Refund amount': 0.5, 'Payment Method': method });
 });
 
+test.each([
+  ['sent', 'AQ1E', 'INV-7'],
+  ['sent', 'eyJtb2NrIjp0cnVlfQ==', undefined],
+  ['pending', '', undefined],
+])('the sheet names an invoice that the tax service has: %s %s', (jofotara_status, jofotara_qr, number) => {
+  const order = { items: [], jofotara_status, jofotara_qr, jofotara_invoice_number: 'INV-7' };
+  expect(exportRowOf(order as unknown as LoggedOrder, text => text)['JoFotara invoice']).toBe(number);
+});
+
 test('what goes over the counter has no type and no table', () => {
   const order = { items: [], total: 2.5, refunded: 0, order_type: 'dine_in' } as unknown as LoggedOrder;
   const headings = (isShopOfGoods: boolean) =>

@@ -1,3 +1,4 @@
+import { wasFiled } from '../../../shared/einvoice';
 import { r3 } from '../../../shared/money/fils';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
@@ -38,6 +39,8 @@ export function exportRowOf(
     [t('Payment Status')]: unpaid ? t('Unpaid') : t('Paid'),
     [t('Order Status')]: isOrderStatus(status) ? t(orderStatusLabels[status]) : status || '—',
     [t('Cashier')]: builtInName(order.cashier_name || '—', t),
+    // The sheet has the column where some order has a number.
+    ...(wasFiled(order) && { [t('JoFotara invoice')]: order.jofotara_invoice_number }),
   };
 }
 

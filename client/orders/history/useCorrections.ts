@@ -1,4 +1,4 @@
-import { mayBeFiled, type ResendReply } from '../../../shared/einvoice';
+import { isTestCode, mayBeFiled, type ResendReply } from '../../../shared/einvoice';
 import { asShown } from '../../../shared/orders/asShown';
 import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/billRequests';
 import type { VoidQuery, VoidReply } from '../../../shared/orders/changes';
@@ -68,7 +68,9 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
     });
     if (!reply?.ok) return;
     const { success, jofotara } = reply.data;
-    if (success) notifier().notify('تم إرسال الفاتورة لنظام الفوترة الوطني.', 'success');
+    if (success && isTestCode(jofotara.jofotara_qr))
+      notifier().notify(t('Test: not a tax invoice'), 'warning');
+    else if (success) notifier().notify('تم إرسال الفاتورة لنظام الفوترة الوطني.', 'success');
     else if (jofotara?.jofotara_error) notifier().notify(jofotara.jofotara_error, 'error', NOT_TAKEN);
     else notifier().notify(NOT_TAKEN, 'error');
     onDone();

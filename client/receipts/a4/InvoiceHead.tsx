@@ -1,11 +1,21 @@
+import { isTestCode } from '../../../shared/einvoice';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { bilingual } from '../bilingual';
 import { ReceiptStamp } from '../ReceiptStamp';
 import type { ReceiptData } from '../receiptData';
+import { TEST_INVOICE } from '../testInvoice';
+
+const TITLES = {
+  plain: { ar: 'فاتورة', en: 'Invoice' },
+  filed: { ar: 'فاتورة ضريبية', en: 'Tax Invoice' },
+  test: TEST_INVOICE,
+};
 
 export function InvoiceHead({ receipt }: { receipt: ReceiptData }) {
   const { branchName, businessAddress, businessPhone, sellerTin, jofotaraQr, jofotaraInvoiceNumber } =
     receipt;
+  const isTest = isTestCode(jofotaraQr);
+  const title = TITLES[isTest ? 'test' : jofotaraQr ? 'filed' : 'plain'];
   return (
     <header className="a4-head">
       <div className="a4-shop">
@@ -29,13 +39,13 @@ export function InvoiceHead({ receipt }: { receipt: ReceiptData }) {
         </div>
       </div>
       <div className="a4-doc">
-        <h2>{jofotaraQr ? 'فاتورة ضريبية' : 'فاتورة'}</h2>
-        <small>{jofotaraQr ? 'Tax Invoice' : 'Invoice'}</small>
+        <h2>{title.ar}</h2>
+        <small>{title.en}</small>
         <ReceiptStamp undone={receipt.undone} />
         <p className="a4-no">
           رقم الطلب: <b dir="ltr">{formatOrderRef(receipt.orderSeq, receipt.orderId)}</b>
         </p>
-        {jofotaraInvoiceNumber && (
+        {jofotaraInvoiceNumber && !isTest && (
           <p className="a4-no">
             رقم الفاتورة الوطنية: <b dir="ltr">{jofotaraInvoiceNumber}</b>
           </p>

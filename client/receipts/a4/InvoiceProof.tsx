@@ -1,11 +1,22 @@
 import { QRCodeSVG } from 'qrcode.react';
+import { isTestCode } from '../../../shared/einvoice';
 import { bilingual } from '../bilingual';
 import type { ReceiptData } from '../receiptData';
+import { TEST_INVOICE } from '../testInvoice';
 
 /** Whoever gets the invoice can check with the national billing system that it is a real one. */
 export function InvoiceProof({ receipt }: { receipt: ReceiptData }) {
   const { jofotaraQr, jofotaraInvoiceNumber, jofotaraUuid } = receipt;
   if (!jofotaraQr) return null;
+  if (isTestCode(jofotaraQr)) {
+    return (
+      <section className="a4-einv">
+        <p className="a4-certified">
+          <b>{bilingual(TEST_INVOICE.ar, TEST_INVOICE.en)}</b>
+        </p>
+      </section>
+    );
+  }
   return (
     <section className="a4-einv">
       <div className="a4-qr">

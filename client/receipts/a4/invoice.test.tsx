@@ -41,6 +41,11 @@ test.each<{ sale: Partial<ReceiptData>; says: string[]; not: string[] }>([
     says: [' فاتورة ضريبية Tax Invoice ', 'Certified tax invoice'],
     not: [],
   },
+  {
+    sale: { jofotaraInvoiceNumber: 'INV-00000007', jofotaraUuid: '3f2b', jofotaraQr: 'eyJtb2NrIjp0cnVlfQ==' },
+    says: [' اختبار: ليست فاتورة ضريبية Test: not a tax invoice رقم الطلب: 0007 '],
+    not: ['INV-', '3f2b', 'Tax Invoice', 'Certified', 'verify'],
+  },
 ])('an invoice of $sale', ({ sale, says, not }) => {
   const paper = printed(sale);
   for (const text of says) expect(paper).toContain(text);

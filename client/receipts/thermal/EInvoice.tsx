@@ -1,10 +1,23 @@
 import { QRCodeSVG } from 'qrcode.react';
+import { isTestCode } from '../../../shared/einvoice';
 import type { ReceiptData } from '../receiptData';
+import { TEST_INVOICE } from '../testInvoice';
 
 /** The proof that the national billing system has the sale. */
 export function EInvoice({ receipt }: { receipt: ReceiptData }) {
   const { jofotaraQr, jofotaraInvoiceNumber, jofotaraUuid } = receipt;
   if (!jofotaraQr) return null;
+  if (isTestCode(jofotaraQr)) {
+    return (
+      <p className="tp-part tp-mid">
+        <b>
+          {TEST_INVOICE.ar}
+          <br />
+          <bdi>{TEST_INVOICE.en}</bdi>
+        </b>
+      </p>
+    );
+  }
   return (
     <section className="tp-part tp-mid">
       <QRCodeSVG className="tp-qr" value={jofotaraQr} size={120} level="M" marginSize={0} />

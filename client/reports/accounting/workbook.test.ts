@@ -30,6 +30,13 @@ test('the summary names the business, the period and the minute it was made', ()
   ]);
 });
 
+test('the column of e-invoices stands only where some sale has a number', () => {
+  const sheet = (...numbers: string[]) =>
+    sheetsOf({ sales: numbers.map(jofotara_invoice => ({ jofotara_invoice })) })['Sales invoices']!;
+  expect(sheet('', 'INV-7').map(row => row['JoFotara invoice'])).toEqual(['', 'INV-7']);
+  expect(sheet('')[0]).not.toHaveProperty('JoFotara invoice');
+});
+
 test.each([
   [
     'Sales invoices',

@@ -75,7 +75,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
       [t('Payment status'), sale.payment_status === 'unpaid' ? t('Unpaid') : t('Paid')],
       [t('Discount'), sale.discount],
       ...amounts(sale),
-      [t('JoFotara invoice'), orDash(sale.jofotara_invoice)],
+      Boolean(sale.jofotara_invoice) && [t('JoFotara invoice'), sale.jofotara_invoice],
     ]),
     sales_returns: books.sales_returns.map(refund => [
       [t('Original invoice'), refund.order_ref],

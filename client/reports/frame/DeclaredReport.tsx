@@ -45,7 +45,7 @@ export function DeclaredReport<Reply>({
 
   async function save(sheet: From<Reply, ReportSheet>) {
     const whole = data && isCut?.(data) ? await readAllRows<Reply>(path, asked) : data;
-    if (whole) await exportSheet(sheet(whole, range));
+    if (whole) await exportSheet({ period: range, ...sheet(whole, range) });
   }
 
   return (

@@ -2,6 +2,7 @@ import type { ExcelRow } from '../../../shared/workbook';
 import { tellExport } from '../../office/ExportButton';
 import { distinctTitles, exportRowsToExcel } from '../../office/excel';
 import type { Column } from '../../ui/columns';
+import { formatDate } from '../../ui/format';
 
 export type SheetCell = readonly [title: string, value: ExcelRow[string]];
 /** A list, so that a channel named like a column cannot overwrite it. */
@@ -10,7 +11,9 @@ export type SheetRow = readonly (SheetCell | false | null | undefined)[];
 export type ReportSheet = {
   name: string;
   rows: readonly SheetRow[];
-  /** Without ".xlsx"; else the sheet's name and today's date. */
+  /** The days that it is about, which the file's name says. */
+  period?: Days;
+  /** Without ".xlsx"; else `datedName`. */
   file?: string;
 };
 
@@ -36,10 +39,19 @@ export function excelRowsOf(rows: readonly SheetRow[]): ExcelRow[] {
   return byColumn.map(cells => Object.fromEntries(ids.map((id, at) => [titles[at], cells.get(id) ?? ''])));
 }
 
-export const datedName = (name: string): string => `${name}-${new Date().toISOString().slice(0, 10)}`;
+type Days = Record<'from' | 'to', Date | string>;
+
+/** Three months' files must not be taken for each other. What has no period bears today's date. */
+export const datedName = (name: string, period?: Days): string =>
+  `${name}-${period ? `${formatDate(period.from)}_${formatDate(period.to)}` : formatDate(new Date())}`;
 
 /** Saves the sheet and says what came of it. */
-export async function exportSheet({ name, rows, file = datedName(name) }: ReportSheet): Promise<void> {
+export async function exportSheet({
+  name,
+  rows,
+  period,
+  file = datedName(name, period),
+}: ReportSheet): Promise<void> {
   const fileName = `${file}.xlsx`;
   tellExport(await exportRowsToExcel(excelRowsOf(rows), fileName, name), fileName);
 }

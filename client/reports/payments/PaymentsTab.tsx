@@ -12,7 +12,8 @@ import { SheetButton } from './SheetButton';
 /** The server's total leaves the shop's own methods out. */
 const allTaken = (mix: PaymentMix) => mix.total + mix.other;
 
-export function PaymentsTab({ byDay, totals, tax }: PaymentsTaxReport) {
+export function PaymentsTab(report: PaymentsTaxReport) {
+  const { byDay, totals, tax } = report;
   const { t } = useLang();
   const methods = (
     [
@@ -51,7 +52,7 @@ export function PaymentsTab({ byDay, totals, tax }: PaymentsTaxReport) {
         extra={
           <>
             {chart.extra}
-            <SheetButton name="payment-mix" rows={sheet} />
+            <SheetButton name="payment-mix" period={report} rows={sheet} />
           </>
         }
       >

@@ -12,7 +12,8 @@ import { COMBOS } from '../figures/wording';
 import { cellsOf } from '../frame/sheet';
 import { SheetButton } from './SheetButton';
 
-export function ProductsTab({ products, byCategory }: ProductsReport) {
+export function ProductsTab(report: ProductsReport) {
+  const { products, byCategory } = report;
   const { t } = useLang();
   const columns: Column<ProductsReport['products'][number]>[] = [
     nameColumn(t('Product'), row => row.name, { wide: true }),
@@ -34,7 +35,7 @@ export function ProductsTab({ products, byCategory }: ProductsReport) {
     <>
       <Panel
         title={t('Top Sellers')}
-        extra={<SheetButton name="products" rows={() => cellsOf(products, columns)} />}
+        extra={<SheetButton name="products" period={report} rows={() => cellsOf(products, columns)} />}
       >
         {sellers(products.slice(0, 15))}
       </Panel>
@@ -55,7 +56,8 @@ export function ProductsTab({ products, byCategory }: ProductsReport) {
   );
 }
 
-export function ModifiersTab({ modifiers }: ProductsReport) {
+export function ModifiersTab(report: ProductsReport) {
+  const { modifiers } = report;
   const { t } = useLang();
   const columns: Column<ProductsReport['modifiers'][number]>[] = [
     nameColumn(t('Group'), row => row.group_name),
@@ -66,7 +68,7 @@ export function ModifiersTab({ modifiers }: ProductsReport) {
   return (
     <Panel
       title={t('Modifiers')}
-      extra={<SheetButton name="modifiers" rows={() => cellsOf(modifiers, columns)} />}
+      extra={<SheetButton name="modifiers" period={report} rows={() => cellsOf(modifiers, columns)} />}
     >
       <ReportTable
         unsorted

@@ -71,7 +71,7 @@ export function ReturnsTab({ report, query }: { report: ReturnsReport; query: Re
           ],
           {
             title: t('Returns'),
-            extra: <SheetButton name="returns" rows={sheet} />,
+            extra: <SheetButton name="returns" period={report} rows={sheet} />,
             body: (
               <ReportTable
                 unsorted

@@ -1,17 +1,20 @@
+import type { Period } from '../../../shared/reports/figures';
 import { ExportButton } from '../../office/ExportButton';
 import { datedName, excelRowsOf, type SheetRow } from '../frame/sheet';
 
 export const SheetButton = ({
   name,
+  period,
   rows,
 }: {
   name: string;
+  period: Period;
   /** Nothing when they could not be read, which is told. */
   rows: () => SheetRow[] | Promise<SheetRow[] | undefined>;
 }) => (
   <span data-print-hide>
     <ExportButton
-      fileName={`${datedName(name)}.xlsx`}
+      fileName={`${datedName(name, period)}.xlsx`}
       sheetName={name}
       rows={async () => {
         const all = await rows();

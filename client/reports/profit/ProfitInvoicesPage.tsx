@@ -34,7 +34,8 @@ export function ProfitInvoicesPage() {
 
   async function save() {
     const whole = await invoices.everyInvoice();
-    if (whole) await exportSheet({ name: 'profit-invoices', rows: whole.map(row => invoiceCells(row, t)) });
+    const rows = whole?.map(row => invoiceCells(row, t));
+    if (rows) await exportSheet({ name: 'profit-invoices', period: range, rows });
   }
 
   return (

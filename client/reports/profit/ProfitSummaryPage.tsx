@@ -45,7 +45,7 @@ export function ProfitSummaryPage() {
       onExport={() =>
         exportSheet({
           name: 'profit',
-          file: datedName(`profit-${grouping}`),
+          file: datedName(`profit-${grouping}`, range),
           rows: data?.periods.map(period => periodCells(period, t)) ?? [],
         })
       }

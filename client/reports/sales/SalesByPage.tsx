@@ -59,7 +59,12 @@ export function SalesByPage() {
   async function save() {
     const whole =
       data && !data.unavailable && data.truncated ? await readAllRows<SalesByReport>(SALES_BY, query) : data;
-    if (whole) await exportSheet({ name: `${dim}-report`, rows: whole.rows.filter(isFound).map(cellsOf) });
+    if (!whole) return;
+    await exportSheet({
+      name: `${dim}-report`,
+      period: range,
+      rows: whole.rows.filter(isFound).map(cellsOf),
+    });
   }
 
   return (

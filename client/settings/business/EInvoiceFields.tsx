@@ -1,9 +1,12 @@
+import { useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
+import { TEST_INVOICE } from '../../receipts/testInvoice';
 import { SelectField } from '../../ui/SelectField';
+import { Note } from '../../ui/States';
 import { Switch } from '../../ui/Switch';
 import { TextField } from '../../ui/TextField';
 import { ConnectionTest } from './ConnectionTest';
-import type { TabProps } from './form';
+import { invoiceTypeConflict, type TabProps } from './form';
 
 const FROM_THE_PORTAL = 'من بوابة JoFotara';
 
@@ -20,11 +23,24 @@ const MODES = [
 
 /** In Arabic in either language, as the tax authority's portal is. */
 export function EInvoiceFields({ draft: { values, field, flag }, stored }: TabProps) {
+  const { t } = useLang();
   const hasKey = stored.jofotara_secret_key_set;
+  const conflict = invoiceTypeConflict(values);
   return (
     <div dir="rtl" lang="ar">
       <SettingsCard title="الفوترة الوطنية">
         <Switch label="نظام الفوترة الوطني (JoFotara)" {...flag('jofotara_enabled')} />
+        {values.jofotara_enabled && values.jofotara_env !== 'prod' && (
+          <Note tone="warn">
+            وضع الاختبار: لا تُرسل أي فاتورة إلى دائرة الضريبة، ويُكتب على كل إيصال «{TEST_INVOICE.ar}». للإرسال
+            الفعلي اختر «إنتاج» في حقل «الوضع».
+          </Note>
+        )}
+        {conflict && (
+          <Note tone="warn">
+            <p dir="auto">{t(conflict)}</p>
+          </Note>
+        )}
       </SettingsCard>
       {values.jofotara_enabled && (
         <SettingsCard

@@ -1,6 +1,7 @@
 import type { BusinessSettings, BusinessSettingsRequest } from '../../../shared/businessSettings';
 import { type BusinessType, normalizeBusinessType, sellsGoods } from '../../../shared/businessTypes';
 import { FEATURE_PRESETS, type FeatureKey } from '../../../shared/features';
+import { phrase } from '../../i18n/language';
 import type { Lang } from '../../i18n/texts';
 import type { Changes, Draft } from '../../office/useDraft';
 import { normalizeLogoSize, normalizeReceiptFont, normalizeTextSize } from '../../receipts/shopOnReceipt';
@@ -87,6 +88,23 @@ export function savedSettings(
   if (Object.keys(body).length > 0 && shownName !== (stored.tax_name || 'Tax')) body.tax_name ??= shownName;
   if (features.weighed_barcode) return body;
   return Object.fromEntries(Object.entries(body).filter(([name]) => !name.startsWith('weighed_barcode_')));
+}
+
+/**
+ * What the invoice type says against the tax on sales, for `t(…)`. Who is registered declares the shop's rate also
+ * where the till adds none.
+ */
+export function invoiceTypeConflict(form: SettingsForm): string | undefined {
+  const { jofotara_enabled, jofotara_invoice_type, tax_enabled, tax_rate } = form;
+  const isRegistered = jofotara_invoice_type !== 'income';
+  if (!jofotara_enabled || !readNumber(tax_rate) || isRegistered === tax_enabled) return undefined;
+  return isRegistered
+    ? phrase(
+        'The invoice type is that of a shop registered for sales tax, but sales go out without tax: each invoice declares a tax that no receipt shows.',
+      )
+    : phrase(
+        'Sales are taxed, but the invoice type is that of a shop not registered for sales tax: each invoice declares no tax.',
+      );
 }
 
 /** The other features are switched elsewhere, and stay as they are when the shop changes its type. */

@@ -7,7 +7,7 @@ import { setBusinessTypeAndFeatures } from '../../app/savedSettings';
 import { useLang } from '../../i18n/language';
 import { type Draft, useDraft } from '../../office/useDraft';
 import { readNumber } from '../../ui/typed';
-import { formOf, type SettingsForm, savedSettings } from './form';
+import { formOf, invoiceTypeConflict, type SettingsForm, savedSettings } from './form';
 
 const PATH = '/api/business-settings';
 
@@ -17,14 +17,24 @@ export function useSettingsForm(stored: BusinessSettings, reload: () => void) {
   const [wasSaved, setWasSaved] = useState(false);
   const draft: Draft<SettingsForm> = useDraft(formOf(stored, lang), {
     // Nobody would notice it before the tax is due.
-    ask: ({ tax_enabled, tax_rate }) =>
-      tax_enabled &&
-      !stored.tax_enabled &&
-      !readNumber(tax_rate) && {
-        message: t('The tax rate is 0%: sales will go out without tax. Save it like this?'),
-        title: t('No tax rate'),
-        confirmText: t('Save'),
-      },
+    ask(form) {
+      if (form.tax_enabled && !stored.tax_enabled && !readNumber(form.tax_rate)) {
+        return {
+          message: t('The tax rate is 0%: sales will go out without tax. Save it like this?'),
+          title: t('No tax rate'),
+          confirmText: t('Save'),
+        };
+      }
+      const conflict = invoiceTypeConflict(form);
+      return (
+        conflict !== undefined &&
+        conflict !== invoiceTypeConflict(formOf(stored, lang)) && {
+          message: t(conflict),
+          title: t('Save it like this?'),
+          confirmText: t('Save'),
+        }
+      );
+    },
     async send(_form, _callerId, changes) {
       const options = { as: 'staff', failure: t('Failed to save.') } as const;
       const now = await api.get<BusinessSettings>(`${PATH}?raw=1`, options);

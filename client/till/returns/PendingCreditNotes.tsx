@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { ResendReply } from '../../../shared/einvoice';
+import { isTestCode, type ResendReply } from '../../../shared/einvoice';
 import type { BookedReturn } from '../../../shared/orders/returns';
 import { api, LONG_WORK } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -42,6 +42,7 @@ export function PendingCreditNotes({ returns, extraHeaders }: Props) {
     if (!success)
       return notify(jofotara?.jofotara_error || t('The credit note was not accepted yet.'), 'error');
     setSent([...sent, id]);
+    if (isTestCode(jofotara?.jofotara_qr)) return notify(t('Test: not a tax invoice'), 'warning');
     const no = ltr(jofotara?.jofotara_invoice_number ?? '');
     notify(t('Credit note filed with JoFotara. ({no})', { no }), 'success');
   }

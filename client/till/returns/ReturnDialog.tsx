@@ -1,5 +1,6 @@
 import { Banknote, CreditCard, Wallet } from 'lucide-react';
 import { useState } from 'react';
+import { isTestCode } from '../../../shared/einvoice';
 import { linesSum } from '../../../shared/money/charges';
 import { r3 } from '../../../shared/money/fils';
 import { linesAfterOffers } from '../../../shared/money/lines';
@@ -70,7 +71,7 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
   }
 
   function doneText({ jofotara }: ReturnReply): string {
-    if (!jofotara) return t('Return completed.');
+    if (!jofotara || isTestCode(jofotara.jofotara_qr)) return t('Return completed.');
     if (!jofotara.ok) {
       return t('Return completed. Credit note pending — reopen this return screen to resend it.');
     }

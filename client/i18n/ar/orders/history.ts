@@ -85,6 +85,8 @@ export const history = {
   Subscriber: 'المشترك',
   'This ends the subscription of {names}.': 'ينتهي بذلك اشتراك {names}.',
   'The meal goes back to the subscription of {names}.': 'تعود الوجبة إلى اشتراك {names}.',
+  'Test: not a tax invoice': 'اختبار: ليست فاتورة ضريبية',
+  'JoFotara invoice': 'فاتورة جوفوترة',
   'Void order?': 'إبطال الطلب؟',
   'Order #{ref} will be marked as voided and its stock returned to inventory. It stays visible in the log and reports.':
     'سيُبطَل الطلب رقم {ref} وتعود مواده إلى المخزون، ويبقى ظاهراً في السجل والتقارير.',

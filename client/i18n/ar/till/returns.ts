@@ -27,6 +27,7 @@ export const tillReturns = {
   Cancelled: 'ملغى',
   'Confirm Return': 'تأكيد الإرجاع',
   'Could not book the return.': 'تعذّر تسجيل المرتجع.',
+  'Test: not a tax invoice': 'اختبار: ليست فاتورة ضريبية',
   'Credit note filed with JoFotara. ({no})': 'أُرسل الإشعار الدائن إلى جوفوترة. ({no})',
   Day: 'اليوم',
   'Exchange — continue sale': 'استبدال — تابع البيع',

@@ -16,10 +16,11 @@ import type { PayrollRun } from '../../../../shared/web/payroll';
 import { asBranch, db } from '../../database/handle';
 import type { Family } from '../../family';
 import { RUN_COLUMNS } from '../payroll/month';
-import { balancesAtEnd, customerLedger, supplierLedger } from './ledgers';
+import { customerBalances, customerLedger } from './ledgers';
 import { type Period, readPeriod } from './period';
 import { purchasesOf } from './purchases';
 import { invoicesOf, returnsOf } from './sales';
+import { supplierBalances, supplierEntries, supplierLedger } from './supplierLedger';
 
 /** Adds up the rounded rows, so that the accountant's own sums of the sheets agree to the fils. */
 function summaryOf({ sales, sales_returns, purchases, ...balances }: AccountingLists): AccountingSummary {
@@ -51,13 +52,15 @@ async function booksOf(period: Period): Promise<AccountingExportReply> {
   const settings = await getSettings(db, ['business_name', 'tax_name', 'tax_enabled', 'tax_rate']);
   const { sales, cancelled, current_rate_only } = await invoicesOf(period);
   const { purchases, voided } = await purchasesOf(period);
+  const entries = await supplierEntries();
   const lists: AccountingLists = {
     sales,
     sales_returns: await returnsOf(period),
     purchases,
     customer_ledger: await customerLedger(period),
-    supplier_ledger: await supplierLedger(period),
-    ...(await balancesAtEnd(period)),
+    customer_balances: await customerBalances(period),
+    supplier_ledger: await supplierLedger(period, entries),
+    supplier_balances: await supplierBalances(period, entries),
     payroll: await db.all<PayrollRun>(
       `SELECT ${RUN_COLUMNS} FROM payroll_runs WHERE voided_at = '' AND booked_on BETWEEN ? AND ? ORDER BY month`,
       [from, to],

@@ -87,3 +87,35 @@ test('a business goes live in all its locations at once, whichever its owner sta
   expect(numbers.sort()).toEqual(['', service.filed.at(-1)!.number]);
   expect(here.orderId).not.toBe(there.orderId);
 });
+
+test('what suppliers are owed at a month’s end goes by their papers, as the purchases do', async () => {
+  await cloud.setClock('2026-05-04T09:00:00.000Z');
+  const shop = await cloud.openShop({ roles: ['accountant'] });
+  const { id: supplier_id } = await bodyOf(shop.post('/api/suppliers', { name: 'Mills' }));
+  const { id } = await bodyOf(shop.post('/api/inventory', { name: 'Rice', unit: 'kg' }));
+  const buy = (quantity: number, invoice_date: string, more: object = {}) => {
+    const lines = [{ inventory_id: id, name: 'Rice', unit: 'kg', quantity, unit_cost: 1 }];
+    return bodyOf(shop.post('/api/purchase-orders', { supplier_id, invoice_date, lines, ...more }));
+  };
+  const atOnce = { receive: true };
+  await buy(100, '2026-04-30', atOnce);
+  await buy(20, '2026-04-29', { ...atOnce, paid: true, method: 'Cash', paid_from: 'external' });
+  await buy(3, '2026-05-01', atOnce);
+  const voided = await buy(7, '2026-04-28', atOnce);
+  await bodyOf(shop.post(`/api/purchase-orders/${voided.id}/void`));
+
+  const accountant = await shop.signIn('accountant');
+  const { summary, supplier_ledger } = await bodyOf(
+    accountant.get('/api/web/export/accounting?from=2026-04-01&to=2026-04-30'),
+  );
+  expect(summary).toMatchObject({ purchases_gross: 120, we_owe_suppliers: 100 });
+  expect(
+    supplier_ledger.map(({ date, type, amount }: Record<string, unknown>) => [date, type, amount]),
+  ).toEqual([
+    ['2026-04-28', 'purchase', 7],
+    ['2026-04-28', 'reversal', 7],
+    ['2026-04-29', 'purchase', 20],
+    ['2026-04-29', 'payment', 20],
+    ['2026-04-30', 'purchase', 100],
+  ]);
+});

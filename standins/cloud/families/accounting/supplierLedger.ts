@@ -1,0 +1,103 @@
+import type {
+  ExpenseRow,
+  PurchaseReturnRow,
+  SupplierRow,
+  SupplierTransactionRow,
+} from '../../../../server/db/rows';
+import { localDayOf } from '../../../../server/localDays';
+import { lowersDebt } from '../../../../shared/accounts';
+import { expenseYmd } from '../../../../shared/days';
+import { groupedBy } from '../../../../shared/groupedBy';
+import { sumOf } from '../../../../shared/money/fils';
+import type { SupplierLine } from '../../../../shared/web/accounting';
+import { db } from '../../database/handle';
+import { unsettled } from './ledgers';
+import type { Period } from './period';
+
+/** `date` is the day on which it counts for the accountant. */
+type DatedEntry = SupplierTransactionRow & { date: string };
+
+/** What takes back the entries of a purchase order, when that is voided. */
+const TAKES_BACK = new Map([
+  ['reversal', 'purchase'],
+  ['adjustment', 'payment'],
+]);
+
+/**
+ * The suppliers' accounts by the days on the papers, as the purchases are. What was paid on receipt belongs to its
+ * delivery, and what a void takes back to the days on which it stood.
+ */
+export async function supplierEntries(): Promise<DatedEntry[]> {
+  const entries = await db.all<SupplierTransactionRow>(
+    'SELECT * FROM supplier_transactions ORDER BY created_at, id',
+  );
+  const ofOrder = groupedBy(entries, ({ po_id }) => po_id ?? '');
+  const paperDays = await daysOfPapers(ofOrder);
+  const dated = entries.flatMap(entry => {
+    const wanted = entry.po_id && TAKES_BACK.get(entry.type);
+    const takenBack = wanted ? ofOrder.get(entry.po_id!)!.filter(({ type }) => type === wanted) : [];
+    const parts = takenBack.length > 0 ? takenBack : [entry];
+    return parts.map(({ amount, ...part }) => ({
+      ...entry,
+      amount,
+      date: paperDays.get(momentOf(part)) ?? localDayOf(part.created_at),
+    }));
+  });
+  return dated.sort((a, b) => Number(a.date > b.date) - Number(a.date < b.date));
+}
+
+type Moment = Pick<SupplierTransactionRow, 'supplier_id' | 'created_at'>;
+
+/** Whatever one paper books on an account is written at one moment. */
+const momentOf = ({ supplier_id, created_at }: Moment): string => `${supplier_id} ${created_at}`;
+
+async function daysOfPapers(
+  ofOrder: ReadonlyMap<string, SupplierTransactionRow[]>,
+): Promise<Map<string, string>> {
+  const days = new Map<string, string>();
+  // Each delivery of an order has a row in the expense book and one on the account, both in the order of their coming.
+  const deliveries = await db.all<Pick<ExpenseRow, 'po_id' | 'date'>>(
+    "SELECT po_id, date FROM expenses WHERE po_id <> '' AND return_id = '' ORDER BY id",
+  );
+  for (const [po_id, papers] of groupedBy(deliveries, row => row.po_id)) {
+    const bought = (ofOrder.get(po_id) ?? []).filter(({ type }) => type === 'purchase');
+    for (const [at, purchase] of bought.entries()) {
+      if (papers[at]) days.set(momentOf(purchase), expenseYmd(papers[at].date));
+    }
+  }
+  const returns = await db.all<PurchaseReturnRow>('SELECT * FROM purchase_returns');
+  for (const credit of returns) days.set(momentOf(credit), credit.date);
+  return days;
+}
+
+export async function supplierLedger({ from, to }: Period, entries: DatedEntry[]): Promise<SupplierLine[]> {
+  const rows = await db.all<{ id: string; text: string }>(
+    'SELECT id, name AS text FROM suppliers UNION ALL SELECT id, reference AS text FROM purchase_orders',
+  );
+  const texts = new Map(rows.map(({ id, text }) => [id, text]));
+  return entries
+    .filter(({ date }) => date >= from && date <= to)
+    .map(({ date, type, amount, method, notes, supplier_id, po_id }) => ({
+      date,
+      supplier: texts.get(supplier_id) ?? '',
+      type,
+      amount,
+      method,
+      notes,
+      po_reference: texts.get(po_id ?? '') ?? '',
+    }));
+}
+
+export async function supplierBalances({ to }: Period, entries: DatedEntry[]) {
+  const booked = groupedBy(
+    entries.filter(({ date }) => date <= to),
+    ({ supplier_id }) => supplier_id,
+  );
+  const suppliers = await db.all<SupplierRow>('SELECT * FROM suppliers ORDER BY name, id');
+  return unsettled(
+    suppliers.map(({ id, name, phone, opening_balance }) => {
+      const changes = (booked.get(id) ?? []).map(({ type, amount }) => (lowersDebt(type) ? -amount : amount));
+      return { supplier: name, phone, balance: opening_balance + sumOf(changes) };
+    }),
+  );
+}
