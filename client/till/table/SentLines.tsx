@@ -26,6 +26,7 @@ export function SentLines({ table }: { table: ActiveTable }) {
           // A discount that went through closes its editor.
           key={`${line.cartKey} ${JSON.stringify(line.lineDiscount)}`}
           line={line}
+          isPickup={table.kind === 'pickup'}
           busy={busy}
           onRemove={() => remove(line)}
           onDiscount={given => discount(line, given)}
@@ -37,12 +38,13 @@ export function SentLines({ table }: { table: ActiveTable }) {
 
 type RowProps = {
   line: SentLine;
+  isPickup: boolean;
   busy: boolean;
   onRemove: () => void;
   onDiscount: (discount: Discount) => void;
 };
 
-function SentCartRow({ line, busy, onRemove, onDiscount }: RowProps) {
+function SentCartRow({ line, isPickup, busy, onRemove, onDiscount }: RowProps) {
   const { t } = useLang();
   const { isTablet } = useTablet();
   const [discounting, setDiscounting] = useState(false);
@@ -74,7 +76,7 @@ function SentCartRow({ line, busy, onRemove, onDiscount }: RowProps) {
           />
           <IconButton
             icon={Trash2}
-            label={t('Remove from table (manager PIN)')}
+            label={isPickup ? t('Remove from the order (manager PIN)') : t('Remove from table (manager PIN)')}
             disabled={busy}
             onClick={onRemove}
           />

@@ -60,20 +60,31 @@ export async function changeLine<T, Request extends SentLineRequest>(
 export const linesInDoubt = (reply: Reply): boolean =>
   mayBeBooked(reply) || (!reply.ok && ['line_changed', 'order_closed', RECORDED_BEFORE].includes(reply.code));
 
-export const confirmRemoval = ({ quantity, name = '' }: OrderLine, table: string): Promise<boolean> =>
-  notifier().confirm(
-    t('Remove {qty} × {name} from table {table}? Its materials return to stock and the kitchen is told.', {
-      qty: formatQty(quantity),
-      name,
-      table,
-    }),
-    { title: t('Remove from table'), confirmText: t('Remove'), danger: true },
-  );
+/** `place` is the table, or what a pickup order is called. */
+export function confirmRemoval(
+  { quantity, name = '' }: OrderLine,
+  place: string,
+  isPickup = false,
+): Promise<boolean> {
+  const removed = { qty: formatQty(quantity), name };
+  const text = isPickup
+    ? t('Remove {qty} × {name} from order {order}? Its materials return to stock and the kitchen is told.', {
+        ...removed,
+        order: place,
+      })
+    : t('Remove {qty} × {name} from table {table}? Its materials return to stock and the kitchen is told.', {
+        ...removed,
+        table: place,
+      });
+  const title = isPickup ? t('Remove from the order') : t('Remove from table');
+  return notifier().confirm(text, { title, confirmText: t('Remove'), danger: true });
+}
 
 type Removal = {
   /** All that the bill has, as its screen shows it. */
   lines: OrderLine[];
   tableName: string;
+  isPickup?: boolean;
   tableLabel: string;
   cashierName?: string;
   headers: Headers;
@@ -87,7 +98,7 @@ export const removalOf = ({ index, line }: BillLine, lines: unknown[]): string =
 /** The guests may have moved meanwhile: where the reply names their table, that is what the kitchen reads. */
 export async function removeLine(
   target: BillLine,
-  { lines, tableName, tableLabel, cashierName, headers, callerId }: Removal,
+  { lines, tableName, isPickup, tableLabel, cashierName, headers, callerId }: Removal,
 ) {
   const reply = await changeLine<LineRemovalReply, SentLineRequest>(
     'remove',
@@ -109,7 +120,11 @@ export async function removeLine(
   }
   if (reply.ok) {
     const { orderSeq, table_name, on_paper, duplicate } = reply.data;
-    notifier().notify(t('Removed from table {name}.', { name: table_name || tableName }), 'success');
+    const name = table_name || tableName;
+    const text = isPickup
+      ? t('Removed from order {name}.', { name })
+      : t('Removed from table {name}.', { name });
+    notifier().notify(text, 'success');
     const removed = duplicate ? target.line : reply.data.removed;
     tellKitchen({ order_seq: orderSeq, table_name }, on_paper ?? [removed]);
   } else if (mayBeBooked(reply) || reply.code === RECORDED_BEFORE) {

@@ -2,13 +2,15 @@ import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { useLang } from '../../i18n/language';
 
 /** Asks the manager before a dish that the kitchen knows is changed, and says what is about to happen to it. */
-export function useLineApprovals() {
+export function useLineApprovals(isPickup = false) {
   const { t } = useLang();
   return {
     removal: useManagerApproval({
       permission: 'pos.void_line',
-      title: t('Remove from table'),
-      description: t('Enter the manager PIN to remove this item from the table.'),
+      title: isPickup ? t('Remove from the order') : t('Remove from table'),
+      description: isPickup
+        ? t('Enter the manager PIN to remove this item from the order.')
+        : t('Enter the manager PIN to remove this item from the table.'),
     }),
     moving: useManagerApproval({
       permission: 'pos.void_line',
@@ -18,7 +20,9 @@ export function useLineApprovals() {
     discounting: useManagerApproval({
       permission: 'pos.discount_over',
       title: t('Discount on a sent item'),
-      description: t('Enter the manager PIN to discount this item on the table.'),
+      description: isPickup
+        ? t('Enter the manager PIN to discount this item on the order.')
+        : t('Enter the manager PIN to discount this item on the table.'),
     }),
   };
 }

@@ -25,7 +25,8 @@ export function useSentLines(table: ActiveTable) {
   const attempts = useAttempts();
   const checkBill = useBillCheck();
   const [busy, setBusy] = useState(false);
-  const { removal, discounting } = useLineApprovals();
+  const isPickup = table.kind === 'pickup';
+  const { removal, discounting } = useLineApprovals(isPickup);
   const { orderId, tableName } = table;
 
   /** Either change makes a printed bill wrong, so the server takes its mark away. */
@@ -47,8 +48,8 @@ export function useSentLines(table: ActiveTable) {
   }
 
   async function remove(line: SentLine) {
-    if (!(await confirmRemoval(line, tableName))) return;
-    const slip = { tableName, tableLabel: kitchenLabelOf(table), cashierName: cashier?.name };
+    if (!(await confirmRemoval(line, tableName, isPickup))) return;
+    const slip = { tableName, isPickup, tableLabel: kitchenLabelOf(table), cashierName: cashier?.name };
     await removal.approve(headers =>
       change(
         line,

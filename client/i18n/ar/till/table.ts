@@ -35,7 +35,14 @@ export const tillTable = {
     'تغيّر الطلب من جهاز آخر — افتح الطاولة من جديد وحاول مرة أخرى.',
   'Remove {qty} × {name} from table {table}? Its materials return to stock and the kitchen is told.':
     'حذف {qty} × {name} من طاولة {table}؟ ستعود مواده إلى المخزون ويُبلَّغ المطبخ.',
+  'Remove {qty} × {name} from order {order}? Its materials return to stock and the kitchen is told.':
+    'حذف {qty} × {name} من طلب {order}؟ ستعود مواده إلى المخزون ويُبلَّغ المطبخ.',
   'Remove from table': 'حذف من الطاولة',
+  'Remove from the order': 'حذف من الطلب',
+  'Remove from the order (manager PIN)': 'حذف من الطلب (رمز المدير)',
+  'Removed from order {name}.': 'حُذف من طلب {name}.',
+  'Enter the manager PIN to remove this item from the order.': 'أدخل رمز المدير لحذف هذا الصنف من الطلب.',
+  'Enter the manager PIN to discount this item on the order.': 'أدخل رمز المدير لخصم هذا الصنف في الطلب.',
   'Failed to remove the item.': 'تعذّر حذف الصنف.',
   'Removed from table {name}.': 'حُذف من طاولة {name}.',
   'Failed to apply the discount.': 'تعذّر تطبيق الخصم.',
