@@ -167,7 +167,7 @@ test('in a shop with quick buttons an exchange is paid on the sheet', async () =
   await last.getByText('12.500').waitFor();
 });
 
-test('a coupon that no offer has is called so, and can be typed again', async () => {
+test('a coupon that no offer has is called so, and one that gives nothing yet says why', async () => {
   const { shop, page, cart, card, press } = await openShoeShop();
   await addRow(shop, 'promotions', {
     id: 'eid',
@@ -176,6 +176,7 @@ test('a coupon that no offer has is called so, and can be typed again', async ()
     discount_type: 'fixed',
     discount_value: 5,
     coupon_code: 'EID5',
+    min_subtotal: 20,
   });
   await setFeatures(shop, { shifts_required: false, sales_channels: false, promotions: true });
   await page.reload();
@@ -188,7 +189,11 @@ test('a coupon that no offer has is called so, and can be typed again', async ()
   await cart.getByText('No offer has this code.').waitFor();
   await box.fill('EID5');
   await press('Apply');
-  await cart.getByText('7.500').first().waitFor();
+  await cart.getByText('takes nothing off this order yet: only from JOD 20.000.').waitFor();
+  expect(await page.getByRole('button', { name: 'EID5' }).getAttribute('aria-pressed')).not.toBe('true');
+  await card('Shirt').click();
+  await cart.getByText('20.000').first().waitFor();
+  expect(await cart.getByText('takes nothing off').count()).toBe(0);
   expect(await cart.getByText('No offer has this code.').count()).toBe(0);
 });
 

@@ -6,7 +6,7 @@ import { formatMoney } from '../../../ui/format';
 export function CouponNote({ trouble }: { trouble: CouponTrouble }) {
   const { t } = useLang();
   return (
-    <p role="status" className="tv-hint pt-2">
+    <p role="status" className="tv-quiet pt-2">
       {reasonOf(trouble, t)}
     </p>
   );
