@@ -1,3 +1,4 @@
+import { nameKey, tidyBlanks } from './blanks';
 import type { DoneReply } from './replies';
 
 /** Where products go that no category was named for. It is never deleted; screens show its name translated. */
@@ -17,10 +18,10 @@ export const FIRST_CATEGORIES = [
  */
 export function categoryMeant(written: string, names: string[]): string {
   if (names.includes(written)) return written;
-  const text = written.trim();
+  const text = tidyBlanks(written);
   return (
-    names.find(name => name.trim() === text) ??
-    names.find(name => name.trim().toLowerCase() === text.toLowerCase()) ??
+    names.find(name => tidyBlanks(name) === text) ??
+    names.find(name => nameKey(name) === nameKey(text)) ??
     firstCategoryShownAs(text, names) ??
     text
   );

@@ -19,10 +19,10 @@ test.each(['xlsx', 'xls'] as const)(
       ['Milk', { t: 'n', v: 123, z: '000000' }, 'ask'],
     ]);
     const book = write(utils.book_new(sheet), { bookType, type: 'array' });
-    expect(await readSheet(book, shape)).toEqual([
-      { row: 1, cells: { name: 'شاي', barcode: '6251234567890', price: '1000.25' } },
+    expect((await readSheet(book, shape)).rows).toEqual([
+      { row: 2, cells: { name: 'شاي', barcode: '6251234567890', price: '1000.25' } },
       {
-        row: 2,
+        row: 4,
         cells: { name: 'Milk', barcode: '000123', price: 'ask' },
         error: '"ask" under "Price" is not a number.',
       },
@@ -43,7 +43,7 @@ test.each(['xlsx', 'xls'] as const)(
     const over = (c: number) => ({ s: { r: 1, c }, e: { r: 3, c } });
     sheet['!merges'] = [over(0), over(2)];
     const book = write(utils.book_new(sheet), { bookType, type: 'array' });
-    expect((await readSheet(book, shape)).map(({ cells }) => cells)).toEqual([
+    expect((await readSheet(book, shape)).rows.map(({ cells }) => cells)).toEqual([
       { name: 'Tea', barcode: '1', price: '2' },
       { name: 'Tea', barcode: '2', price: '' },
       { name: 'Milk', barcode: '3', price: '1' },
@@ -62,8 +62,24 @@ test.each([
   { written: 'UTF-16', bytes: Buffer.from(`\ufeff${TEXT}`, 'utf16le') },
   { written: 'the Arabic code page', bytes: [...TEXT].map(letter => arabicWindows.indexOf(letter)) },
 ])('a CSV file in $written keeps its Arabic and its zeros', async ({ bytes }) => {
-  const [row] = await readSheet(bytesOf(bytes), shape);
+  const [row] = (await readSheet(bytesOf(bytes), shape)).rows;
   expect(row?.cells).toEqual({ name: 'شاي', barcode: '0012', price: '1.5' });
+});
+
+test('blanks are folded, rows keep their numbers, and what was not read is told', async () => {
+  const sheet = utils.aoa_to_sheet([
+    [],
+    ['Shelf', ' NAME', 'Price', 'Notes', '', 'Cost'],
+    [],
+    ['A', 'Green\u00a0  tea\n', 2, '', 'x', 1],
+  ]);
+  const book = utils.book_new(sheet, 'Prices');
+  utils.book_append_sheet(book, utils.aoa_to_sheet([['name'], ['Milk']]), 'Old');
+  utils.book_append_sheet(book, utils.aoa_to_sheet([]), 'Empty');
+  expect(await readSheet(write(book, { bookType: 'xlsx', type: 'array' }), shape)).toEqual({
+    rows: [{ row: 4, cells: { name: 'Green tea', barcode: '', price: '1' } }],
+    unread: { columns: ['Shelf', 'Price', 'E'], sheets: ['Old'] },
+  });
 });
 
 test('a picture is no sheet', async () => {
@@ -93,9 +109,13 @@ const twoRows = rowsOf(`<row r="1">${cell('A1', 'name')}</row><row r="2">${cell(
 
 test('a workbook is read as its directory says, whatever its parts say of themselves', async () => {
   for (const lies of [{}, { unpackedSize: 9 }, { localMethod: 0 }])
-    expect(await readSheet(workbookOf(twoRows, lies), shape)).toMatchObject([{ cells: { name: 'Milk' } }]);
+    expect((await readSheet(workbookOf(twoRows, lies), shape)).rows).toMatchObject([
+      { cells: { name: 'Milk' } },
+    ]);
   const zeros = deflateRawSync(Buffer.alloc(1000));
-  await expect(readSheet(workbookOf(zeros, { method: 0, localMethod: 8 }), shape)).resolves.toEqual([]);
+  await expect(readSheet(workbookOf(zeros, { method: 0, localMethod: 8 }), shape)).resolves.toMatchObject({
+    rows: [],
+  });
 });
 
 test.each([
@@ -111,7 +131,7 @@ test('a row that no sheet has is left out', async () => {
     '</sheetData>',
     `<row r="4000000000">${cell('A4000000000', 'Far')}</row></sheetData>`,
   );
-  expect(await readSheet(workbookOf(far), shape)).toHaveLength(1);
+  expect((await readSheet(workbookOf(far), shape)).rows).toHaveLength(1);
 });
 
 type Lies = { method?: number; localMethod?: number; unpackedSize?: number };

@@ -1,4 +1,5 @@
 import type { CellObject, Range } from '@e965/xlsx';
+import { tidyBlanks } from '../../shared/blanks';
 import { translate } from '../i18n/language';
 import { readNumber } from '../ui/typed';
 
@@ -17,12 +18,18 @@ export type SheetShape<Field extends string> = {
 };
 
 export type SheetRow<Field extends string> = {
-  /** From 1, among the rows that hold anything. */
+  /** By which the sheet itself shows it. */
   row: number;
-  /** Trimmed texts; a number as `Number` reads it, whatever the sheet displays. */
+  /** Texts with single blanks; a number as `Number` reads it, whatever the sheet displays. */
   cells: Record<Field, string>;
   /** Why the row cannot be taken. */
   error?: string;
+};
+
+export type Sheet<Field extends string> = {
+  rows: SheetRow<Field>[];
+  /** Other columns and sheets that hold anything. */
+  unread: { columns: string[]; sheets: string[] };
 };
 
 /** `merged`: it belongs to a cell that begins in a row above. */
@@ -34,8 +41,12 @@ export const SHEET_FILES = '.xlsx,.xls,.csv';
 export async function readSheet<Field extends string>(
   bytes: ArrayBuffer,
   { titles: asked, numbers = [], notNegative = [] }: SheetShape<Field>,
-): Promise<SheetRow<Field>[]> {
-  const [first = [], ...lines] = await cellsOf(new Uint8Array(bytes));
+): Promise<Sheet<Field>> {
+  const {
+    lines: [first = [], ...lines],
+    headingRow,
+    otherSheets,
+  } = await cellsOf(new Uint8Array(bytes));
   const names = Array.from(first, textOf);
   const heading = names.map(name => name.toLowerCase());
   const titles = typeof asked === 'function' ? asked(heading) : asked;
@@ -45,8 +56,8 @@ export async function readSheet<Field extends string>(
   }));
 
   const rows: SheetRow<Field>[] = [];
-  for (const line of lines) {
-    const row: SheetRow<Field> = { row: rows.length + 1, cells: {} as Record<Field, string> };
+  for (const [n, line] of lines.entries()) {
+    const row: SheetRow<Field> = { row: headingRow + 1 + n, cells: {} as Record<Field, string> };
     for (const { field, at } of columns) {
       // A category that is merged over its goods is that of each; a quantity would be counted again for each.
       const cell = line?.[at]?.merged && numbers.includes(field) ? undefined : line?.[at];
@@ -68,8 +79,20 @@ export async function readSheet<Field extends string>(
     }
     if (columns.some(({ at }) => !line?.[at]?.merged && textOf(line?.[at]))) rows.push(row);
   }
-  return rows;
+  const read = new Set(columns.map(({ at }) => at));
+  const others = new Set<number>();
+  for (const line of lines) {
+    line?.forEach((cell, at) => {
+      if (!read.has(at) && !others.has(at) && textOf(cell)) others.add(at);
+    });
+  }
+  const unread = [...others].sort((a, b) => a - b).map(at => names[at] || columnLetter(at));
+  return { rows, unread: { columns: unread, sheets: otherSheets } };
 }
+
+/** What stands above a column without a title: A to Z, then AA. */
+const columnLetter = (at: number): string =>
+  (at < 26 ? '' : columnLetter(Math.floor(at / 26) - 1)) + String.fromCharCode(65 + (at % 26));
 
 /** A few kilobytes can hold gigabytes of zeros, which the reader would unpack into the page's memory. */
 const MOST_UNPACKED = 100 * 1024 * 1024;
@@ -159,14 +182,16 @@ function record(length: number, numbers: Record<number, number>): Uint8Array<Arr
   return new Uint8Array(view.buffer);
 }
 
-async function cellsOf(bytes: Uint8Array<ArrayBuffer>): Promise<Cell[][]> {
+async function cellsOf(bytes: Uint8Array<ArrayBuffer>) {
   const { read } = await import('@e965/xlsx');
   const options = { dense: true, sheetRows: MOST_ROWS, cellFormula: false, cellHTML: false };
   // Text stays text: guessed as a number, a barcode would lose its zeros.
   const book = isWorkbook(bytes)
     ? read(isZip(bytes) ? await unpackedWorkbook(bytes) : bytes, { ...options, cellDates: true })
     : read(decoded(bytes), { ...options, type: 'string', raw: true });
-  const { '!data': lines = [], '!merges': merges = [] } = book.Sheets[book.SheetNames[0] ?? ''] ?? {};
+  const [firstSheet = '', ...sheets] = book.SheetNames;
+  const { '!data': lines = [], '!merges': merges = [] } = book.Sheets[firstSheet] ?? {};
+  const otherSheets = sheets.filter(name => book.Sheets[name]?.['!data']?.some(line => line?.some(textOf)));
   if (lines.length > MOST_ROWS || lines.some(line => line?.length > MOST_COLUMNS))
     throw new TooLargeWorkbook();
   const heading = Math.max(
@@ -174,7 +199,7 @@ async function cellsOf(bytes: Uint8Array<ArrayBuffer>): Promise<Cell[][]> {
     lines.findIndex(line => line?.some(textOf)),
   );
   for (const range of merges) if (range.s.r > heading) repeatInEachRow(lines, range);
-  return lines.slice(heading);
+  return { lines: lines.slice(heading) as Cell[][], headingRow: heading + 1, otherSheets };
 }
 
 function repeatInEachRow(lines: Cell[][], { s: { r: first, c: column }, e: { r: last } }: Range): void {
@@ -199,7 +224,7 @@ function decoded(bytes: Uint8Array): string {
 }
 
 function textOf(cell: Cell): string {
-  if (cell?.t !== 'n') return String(cell?.w ?? cell?.v ?? '').trim();
+  if (cell?.t !== 'n') return tidyBlanks(String(cell?.w ?? cell?.v ?? ''));
   // Zeros that the sheet shows before a code belong to the code.
   const padded = /^0\d+$/.test(cell.w ?? '') && Number(cell.w) === cell.v;
   return padded ? cell.w! : String(cell.v);

@@ -2,9 +2,11 @@ import { useRef, useState } from 'react';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
 import { formatYmd } from '../ui/format';
-import { readSheet, type SheetRow, type SheetShape, TooLargeWorkbook } from './readSheet';
+import { readSheet, type Sheet, type SheetRow, type SheetShape, TooLargeWorkbook } from './readSheet';
 
-type Sheet<Field extends string> = { fileName: string; day: string; rows: SheetRow<Field>[] };
+type SheetFile<Field extends string> = Sheet<Field> & { fileName: string; day: string };
+
+const NONE: never[] = [];
 
 /** The file of an import, read into rows; says so when it has none or cannot be read. The latest file wins. */
 export function useSheetFile<Field extends string>(
@@ -13,7 +15,7 @@ export function useSheetFile<Field extends string>(
 ) {
   const { t } = useLang();
   const { notify } = notifier();
-  const [sheet, setSheet] = useState<Sheet<Field>>();
+  const [sheet, setSheet] = useState<SheetFile<Field>>();
   const [reading, setReading] = useState(false);
   const latest = useRef<File>(undefined);
 
@@ -33,8 +35,8 @@ export function useSheetFile<Field extends string>(
       );
     if (!found || found instanceof Error)
       return void notify(t('Could not read the file. Make sure it is a valid .xlsx or .csv.'), 'error');
-    const rows = found.filter(counts);
-    setSheet({ fileName: file.name, day: formatYmd(new Date()), rows });
+    const rows = found.rows.filter(counts);
+    setSheet({ fileName: file.name, day: formatYmd(new Date()), rows, unread: found.unread });
     if (rows.length === 0)
       notify(t('No data rows found. Check the column headers against the template.'), 'warning');
   }
@@ -43,7 +45,8 @@ export function useSheetFile<Field extends string>(
     fileName: sheet?.fileName ?? '',
     /** The shop's, on which the file was chosen. A repeat after midnight is still the same request. */
     day: sheet?.day,
-    rows: sheet?.rows ?? [],
+    rows: sheet?.rows ?? NONE,
+    unread: sheet?.unread ?? { columns: NONE, sheets: NONE },
     reading,
     read,
     clear: () => setSheet(undefined),

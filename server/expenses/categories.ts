@@ -1,3 +1,4 @@
+import { nameKey, tidyBlanks } from '../../shared/blanks';
 import {
   CATEGORY_LABELS_AR,
   type ExpenseCategory,
@@ -43,19 +44,16 @@ export async function resolveCategory(db: Driver, key: string): Promise<string> 
 
 export function readCategoryLabel(body: unknown): string {
   const { label, name } = readFields<ExpenseCategoryRequest>(body);
-  const text = readText(label ?? name)
-    .replace(/\s+/g, ' ')
+  const text = tidyBlanks(readText(label ?? name))
     .slice(0, 40)
     .trim();
   if (text.length < 2) throw httpError(400, 'Category label is required (2-40 characters).');
   return text;
 }
 
-const folded = (label: string) => label.trim().replace(/\s+/g, ' ').toLowerCase();
-
 /** The key follows from the label, so the same label never makes two categories. */
 export async function addCategory(db: Driver, label: string): Promise<ExpenseCategoryReply> {
-  const isIt = (text: string) => folded(text) === folded(label);
+  const isIt = (text: string) => nameKey(text) === nameKey(label);
   const builtin = BUILTIN.find(category => isIt(category.label) || isIt(category.key));
   if (builtin) return { success: true, created: false, category: builtin };
 
@@ -74,7 +72,7 @@ export async function addCategory(db: Driver, label: string): Promise<ExpenseCat
       category: { ...stored, active: true },
     };
   }
-  const key = idFromText('c_', folded(label), 10);
+  const key = idFromText('c_', nameKey(label), 10);
   await db.run(
     'INSERT OR IGNORE INTO expense_categories (id, label, active, created_at) VALUES (?, ?, ?, ?)',
     [key, label, 1, nowIso()],

@@ -1,17 +1,20 @@
+import { nameKey } from '../../shared/blanks';
+import { groupedBy } from '../../shared/groupedBy';
 import type { StockInCounts, StockInvoiceRequest } from '../../shared/stock/arrivals';
 import type { Transaction } from '../db/contract';
 import { bookStockPurchase, wantsExpenseRow } from '../expenses/stockPurchase';
 import { isYes, readDate, readFields, readNumber, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { genId } from '../ids';
-import { addStock, declareItem, refuseOtherUnits, type StockArrival } from './items';
+import { addStock, declareItem, itemNamed, namesInStock, refuseOtherUnits, type StockArrival } from './items';
+import { stockLinks } from './ownStock';
 
 type InvoiceLine = { name: string; quantity: number; unit: string; unitCost: number };
 
 type Invoice = {
   lines: InvoiceLine[];
-  /** A stock sheet also names what is not on hand; on a typed invoice such a line is half done. */
-  declaresEmpty: boolean;
+  /** A sheet of all that is kept also names what is not on hand; on a typed invoice such a line is half done. */
+  isSheet: boolean;
   /** What was paid, when it is to be booked. */
   purchase: { amount: number; description: string; date?: string; lines: unknown[] } | null;
 };
@@ -23,7 +26,7 @@ export function readInvoice(body: unknown): Invoice {
   const amount = readNumber(totalCost);
   return {
     lines: items.map(readInvoiceLine),
-    declaresEmpty: isYes(declare_zero_qty),
+    isSheet: isYes(declare_zero_qty),
     purchase:
       amount > 0 && wantsExpenseRow(fields)
         ? { amount, description: readText(vendor) || 'Purchase', date: readDate(date), lines: items }
@@ -46,15 +49,34 @@ export function readInvoiceLine(line: unknown): InvoiceLine {
   return { name: readText(name), quantity, unit: readText(unit), unitCost: printed > 0 ? printed : derived };
 }
 
+/** The lines under the names that stock has. Where two products share one, only a single line of it is clear. */
+async function sheetLines(tx: Transaction, sent: InvoiceLine[]): Promise<InvoiceLine[]> {
+  const stocked = await namesInStock(tx);
+  const lines = sent.map(line => ({ ...line, name: stocked(line.name) }));
+  const products = groupedBy(await stockLinks(tx), ({ product_name }) => nameKey(product_name));
+  const repeated = [...groupedBy(lines, ({ name }) => nameKey(name))].filter(
+    ([key, named]) => named.length > 1 && (products.get(key)?.length ?? 0) > 1,
+  );
+  if (repeated.length > 0) {
+    const names = repeated.map(([, [line]]) => line!.name).join('; ');
+    throw httpError(
+      400,
+      `Several products have these names, and the sheet has them in several rows: ${names}. Import them by their barcodes with the products.`,
+    );
+  }
+  return lines;
+}
+
 /** What only we may write into a line. */
 const OURS = { product_id: undefined, inventory_id: undefined, item_factor: undefined };
 
 /** Puts a whole delivery into stock, found by name. */
 export async function receiveInvoice(
   tx: Transaction,
-  { lines, declaresEmpty, purchase }: Invoice,
+  { lines: sent, isSheet, purchase }: Invoice,
 ): Promise<StockInCounts> {
   const counts = { stocked: 0, declared: 0, existing: 0, skipped: 0 };
+  const lines = isSheet ? await sheetLines(tx, sent) : sent;
   await refuseOtherUnits(
     tx,
     lines.filter(({ name, quantity }) => name && quantity !== 0),
@@ -62,14 +84,15 @@ export async function receiveInvoice(
   const expenseId = purchase ? genId() : '';
   const arrivals: StockArrival[] = [];
   for (const [at, line] of lines.entries()) {
-    if (!line.name || (line.quantity === 0 && !declaresEmpty)) {
+    if (!line.name || (line.quantity === 0 && !isSheet)) {
       counts.skipped++;
     } else if (line.quantity === 0) {
       const { created } = await declareItem(tx, line);
       counts[created ? 'declared' : 'existing']++;
     } else {
+      const isNew = isSheet && !(await itemNamed(tx, line.name));
       arrivals[at] = await addStock(tx, line, expenseId);
-      counts.stocked++;
+      counts[isNew ? 'declared' : 'stocked']++;
     }
   }
   if (purchase) {

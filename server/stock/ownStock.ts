@@ -1,3 +1,4 @@
+import { nameKey } from '../../shared/blanks';
 import { mapTuple } from '../../shared/mapTuple';
 import { r3 } from '../../shared/money/fils';
 import { PIECE, unitFactor } from '../../shared/units';
@@ -112,8 +113,8 @@ export async function ownStockOf(
 }
 
 /** Whether a stock item goes by a product's name. */
-function tracksName(itemName: string, productName: string): boolean {
-  const [stock, product] = mapTuple([itemName, productName], name => name.trim().toLowerCase());
+export function tracksName(itemName: string, productName: string): boolean {
+  const [stock, product] = mapTuple([itemName, productName], nameKey);
   return stock === product || stock.replace(/ \(\d+\)$/, '') === product;
 }
 

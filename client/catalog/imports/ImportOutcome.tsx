@@ -1,4 +1,3 @@
-import type { RowError } from '../../../shared/catalog/imports';
 import { useLang } from '../../i18n/language';
 import { knownText } from '../../i18n/texts';
 import { DataTable } from '../../ui/DataTable';
@@ -6,6 +5,7 @@ import { Num } from '../../ui/Figures';
 import { formatQty } from '../../ui/format';
 import { Panel } from '../../ui/Page';
 import { StatCard, Stats } from '../../ui/Stats';
+import type { NamedError } from './rowErrors';
 // The server's reasons stand in its answer, and not in a refusal.
 import '../../i18n/ar/refusals';
 
@@ -14,7 +14,7 @@ export function ImportOutcome({
   errors,
 }: {
   counts: [caption: string, count: number][];
-  errors: RowError[];
+  errors: NamedError[];
 }) {
   const { t } = useLang();
   return (
@@ -32,18 +32,17 @@ export function ImportOutcome({
           maxHeight="20rem"
           columns={[
             { key: 'row', header: t('Row'), cell: ({ row }) => <Num>#{row}</Num> },
+            { key: 'name', header: t('Product'), cell: ({ name }) => <bdi>{name}</bdi> },
             {
               key: 'reason',
               header: t('Reason'),
               wide: true,
-              cell: ({ reason }) => <bdi>{knownText(reason)}</bdi>,
+              cell: ({ reason }) => knownText(reason),
             },
           ]}
         />
       )}
-      {errors.length > 0 && (
-        <p className="tv-hint mt-2">{t('Row 1 is the first row under the column titles.')}</p>
-      )}
+      {errors.length > 0 && <p className="tv-hint mt-2">{t('The rows are numbered as in your file.')}</p>}
     </Panel>
   );
 }

@@ -3,9 +3,8 @@ import type { ReactNode } from 'react';
 import { useLang } from '../../i18n/language';
 import { tellExport } from '../../office/ExportButton';
 import { exportWorkbook } from '../../office/excel';
-import { FileField } from '../../office/FileField';
 import { ImportStep } from '../../office/ImportStep';
-import { SHEET_FILES } from '../../office/readSheet';
+import { SheetField, type ShownSheet } from '../../office/SheetField';
 import { useStop } from '../../office/useStop';
 import { Button } from '../../ui/Button';
 import type { Template } from './sheets';
@@ -14,7 +13,7 @@ type Props = {
   template: Template;
   columns: string;
   fileHint: string;
-  sheet: { fileName: string; rows: unknown[]; reading: boolean; read: (file: File) => unknown };
+  sheet: ShownSheet;
   importing: boolean;
   importLabel: string;
   onImport: () => void;
@@ -45,14 +44,7 @@ export function ImportSteps({
       </ImportStep>
       <ImportStep number={2} title={t('Upload your file')} hint={fileHint}>
         {children}
-        <FileField
-          label={sheet.fileName || t('Click to choose a file')}
-          hint={n > 0 && t('{n} rows detected', { n })}
-          accept={SHEET_FILES}
-          busy={sheet.reading}
-          disabled={importing || stopped}
-          onFile={sheet.read}
-        />
+        <SheetField sheet={sheet} disabled={importing || stopped} />
         {n > 0 && (
           <Button kind="primary" size="lg" className="justify-self-end" busy={importing} onClick={onImport}>
             {importLabel}

@@ -83,7 +83,7 @@ function ProductPanel({ job, menu }: { job: ReturnType<typeof useProductImport>;
     {
       value: 'insert',
       label: t('Add new only'),
-      hint: menu ? t('Existing items are skipped') : t('Existing barcodes are skipped'),
+      hint: t('Existing items are skipped'),
     },
     {
       value: 'upsert',
@@ -96,7 +96,7 @@ function ProductPanel({ job, menu }: { job: ReturnType<typeof useProductImport>;
           {
             value: 'reconcile' as const,
             label: t('Match the file (fix stock & cost)'),
-            hint: t('Stock and cost are SET to the file values — re-running the same file is safe'),
+            hint: t('Names, stock and cost are SET to the file values — re-running the same file is safe'),
           },
         ]),
   ];

@@ -11,7 +11,7 @@ import { useSheetFile } from '../../office/useSheetFile';
 import { ModeChoice } from '../ModeChoice';
 import { ImportOutcome } from './ImportOutcome';
 import { ImportSteps } from './ImportSteps';
-import { rowErrors } from './rowErrors';
+import { type NamedError, rowErrors } from './rowErrors';
 import { RECIPE_SHEET, RECIPE_TEMPLATE } from './sheets';
 
 export function RecipeImportPanel() {
@@ -19,7 +19,7 @@ export function RecipeImportPanel() {
   const { notify } = notifier();
   const sheet = useSheetFile(RECIPE_SHEET);
   const [mode, setMode] = useState<RecipeImportRequest['mode']>('insert');
-  const [summary, setSummary] = useState<RecipeImportReply>();
+  const [summary, setSummary] = useState<Omit<RecipeImportReply, 'errors'> & { errors: NamedError[] }>();
   const sent = sheet.rows.filter(({ error }) => !error);
   const { submit, busy, inDoubt, startAfresh } = useSubmit(async callerId =>
     arrived(
@@ -35,7 +35,7 @@ export function RecipeImportPanel() {
     const reply = await submit();
     if (!reply) return;
     if (!reply.ok) return tellFailure(reply, mayBeBooked(reply, inDoubt));
-    const errors = rowErrors(sheet.rows, sent, reply.data.errors);
+    const errors = rowErrors(sheet.rows, sent, reply.data.errors, 'product');
     setSummary({ ...reply.data, errors });
     const parts = [
       t('{n} recipes linked', { n: reply.data.productsLinked }),

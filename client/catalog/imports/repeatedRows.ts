@@ -1,30 +1,43 @@
-import { barcodeIn } from '../../../shared/catalog/barcode';
-import type { ProductImportMode } from '../../../shared/catalog/imports';
+import { barcodeFault, barcodeIn } from '../../../shared/catalog/barcode';
+import { groupedBy } from '../../../shared/groupedBy';
+import { mapTuple } from '../../../shared/mapTuple';
+import { translate } from '../../i18n/language';
 import type { SheetRow } from '../../office/readSheet';
 
 type Row = SheetRow<'name' | 'barcode' | 'category'>;
 
+const nameOf = ({ cells }: Row) => cells.name.toLowerCase();
+
 /**
- * By what the server knows a row again within one request, for the requests after it. Goods without a barcode are
- * known in a menu and in a count alone.
+ * The rows of a file as they are sent. Of two that mean the same product the second one is a fault. Those of one name
+ * follow each other: what a request finds under a name was there before the file.
  */
-function keysOf({ cells }: Row, { menu, mode }: { menu: boolean; mode: ProductImportMode }): string[] {
-  const barcode = barcodeIn(cells.barcode);
-  const name = cells.name.toLowerCase();
-  const keys = barcode ? [`barcode ${barcode}`] : [];
-  if (menu) keys.push(`name ${name}`);
-  else if (mode === 'reconcile' && !barcode)
-    keys.push(`name ${cells.name} in ${cells.category.toLowerCase()}`);
-  return keys;
+export function rowsInOrder<Any extends Row>(rows: Any[], menu: boolean): Any[] {
+  const firstRows = new Map<string, number>();
+  const told = rows.map(row => {
+    const { name, barcode, category } = row.cells;
+    if (row.error || !name) return row;
+    const code = barcodeFault(barcodeIn(barcode)) ? '' : barcodeIn(barcode);
+    const byCode = code && `barcode ${code}`;
+    const byName = menu ? `name ${nameOf(row)}` : !code && `name ${name} in ${category.toLowerCase()}`;
+    const [sameCode, sameName] = mapTuple([byCode, byName], key => firstRows.get(key || ''));
+    if (sameCode) return { ...row, error: translate('Row {row} has the same barcode.', { row: sameCode }) };
+    if (sameName)
+      return {
+        ...row,
+        error: translate('Row {row} has the same name. Give one of them another name or a barcode.', {
+          row: sameName,
+        }),
+      };
+    for (const key of [byCode, byName]) if (key) firstRows.set(key, row.row);
+    return row;
+  });
+  return [...groupedBy(told, nameOf).values()].flat();
 }
 
-/** Remembers what earlier slices of a file have brought. */
-export function rememberRows(kind: { menu: boolean; mode: ProductImportMode }) {
-  const seen = new Set<string>();
-  return {
-    has: (row: Row) => keysOf(row, kind).some(key => seen.has(key)),
-    add(rows: Row[]) {
-      for (const row of rows) for (const key of keysOf(row, kind)) seen.add(key);
-    },
-  };
+/** The next rows to send: so many, and what else has the last one's name. */
+export function sliceFrom<Any extends Row>(rows: Any[], start: number, most: number): Any[] {
+  let end = Math.min(start + most, rows.length);
+  while (end < rows.length && nameOf(rows[end]!) === nameOf(rows[end - 1]!)) end++;
+  return rows.slice(start, end);
 }

@@ -21,10 +21,9 @@ test.each([
     { case_size: 4, cost_per_unit: 5.2, quantity_in_stock: 7 },
   ],
 ])('the columns "%s" with %s tell %j', async (titles, figures, told) => {
-  const [row] = await readSheet(
-    new TextEncoder().encode(`name,${titles}\nWater,${figures}`).buffer,
-    PRODUCT_SHEET,
-  );
+  const {
+    rows: [row],
+  } = await readSheet(new TextEncoder().encode(`name,${titles}\nWater,${figures}`).buffer, PRODUCT_SHEET);
   const filled = Object.entries(row!.cells).filter(([field, text]) => text !== '' && field !== 'name');
   expect(Object.fromEntries(filled.map(([field, text]) => [field, Number(text)]))).toEqual(told);
 });

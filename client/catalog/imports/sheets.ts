@@ -2,9 +2,9 @@ import type { ExcelSheet } from '../../../shared/workbook';
 import type { SheetShape } from '../../office/readSheet';
 
 const PRODUCT_TITLES = {
-  name: ['product name', 'name', 'اسم المنتج', 'الاسم'],
-  barcode: ['barcode', 'الباركود', 'رقم الباركود'],
-  category: ['category', 'الفئة', 'التصنيف'],
+  name: ['product name', 'name', 'اسم المنتج', 'الاسم', 'اسم المادة', 'اسم الصنف'],
+  barcode: ['barcode', 'الباركود', 'باركود', 'رقم الباركود'],
+  category: ['category', 'الفئة', 'التصنيف', 'المجموعة'],
   price: ['sale price', 'price', 'السعر', 'سعر البيع'],
   case_size: ['case size', 'units per case', 'حجم الكرتون', 'عدد الوحدات بالكرتون'],
   /** What the shop's own export says of the shelf. It is a count and no delivery. */
@@ -13,7 +13,7 @@ const PRODUCT_TITLES = {
 };
 
 const CARTONS = ['cases received', 'cartons', 'عدد الكراتين', 'الكراتين'];
-const PIECES = ['quantity', 'qty', 'stock', 'الكمية', 'كمية', 'العدد', 'المخزون'];
+const PIECES = ['quantity', 'qty', 'stock', 'الكمية', 'كمية', 'العدد', 'المخزون', 'الرصيد'];
 const CARTON_COSTS = ['cost per case', 'تكلفة الكرتون'];
 const PIECE_COSTS = [
   'unit cost',
@@ -50,7 +50,19 @@ const RECIPE_HEADER_ALIASES = {
 
 type ProductShape = SheetShape<keyof ReturnType<typeof productTitles>>;
 
-export const MENU_SHEET: ProductShape = { titles: productTitles, numbers: ['price'] };
+/** A menu has no stock. */
+const MENU_TITLES = {
+  ...PRODUCT_TITLES,
+  case_size: [],
+  quantity_in_stock: [],
+  low_stock_threshold: [],
+  cases_received: [],
+  units_received: [],
+  cost_per_case: [],
+  cost_per_unit: [],
+};
+
+export const MENU_SHEET: ProductShape = { titles: MENU_TITLES, numbers: ['price'] };
 export const PRODUCT_SHEET: ProductShape = {
   titles: productTitles,
   numbers: [

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import type {
   ProductImportMode,
   ProductImportReply,
@@ -12,21 +12,21 @@ import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { arrived } from '../../office/arrived';
 import { useSheetFile } from '../../office/useSheetFile';
-import { rememberRows } from './repeatedRows';
-import { rowErrors } from './rowErrors';
+import { rowsInOrder, sliceFrom } from './repeatedRows';
+import { type NamedError, rowErrors } from './rowErrors';
 import { MENU_SHEET, PRODUCT_SHEET } from './sheets';
 
 export const IMPORT_SLICE_ROWS = 1000;
 
 /** How many rows of the file are committed, and what came of them. */
-type Progress = { done: number; summary: ProductImportReply };
+type Progress = { done: number; summary: Omit<ProductImportReply, 'errors'> & { errors: NamedError[] } };
 
 const START: Progress = {
   done: 0,
   summary: { added: 0, updated: 0, unchanged: 0, skippedDuplicates: 0, errors: [] },
 };
 
-/** What a slice comes to that earlier ones have brought whole. */
+/** What a slice comes to of which no row can be taken. */
 const NOTHING_SENT = { ok: true as const, status: 200, data: START.summary };
 
 /**
@@ -40,7 +40,7 @@ export function useProductImport(menu: boolean) {
   const [mode, setMode] = useState<ProductImportMode>('insert');
   const [expense, setExpense] = useState(false);
   const [progress, setProgress] = useState(START);
-  const { rows } = sheet;
+  const rows = useMemo(() => rowsInOrder(sheet.rows, menu), [sheet.rows, menu]);
 
   const { submit, busy: importing, inDoubt, startAfresh } = useSubmit(sendSlices);
 
@@ -59,23 +59,15 @@ export function useProductImport(menu: boolean) {
 
   async function sendSlices(callerId: string): Promise<Reply<ProductImportReply>> {
     let { done, summary } = progress;
-    // Those of a file whose import stopped are worked out again.
-    const earlier = rememberRows({ menu, mode });
-    earlier.add(
-      rows.slice(0, done).filter(({ row, error }) => !error && !summary.errors.some(one => one.row === row)),
-    );
     while (done < rows.length) {
-      const slice = rows.slice(done, done + IMPORT_SLICE_ROWS);
-      const readable = slice.filter(({ error }) => !error);
-      const sent = readable.filter(row => !earlier.has(row));
+      const slice = sliceFrom(rows, done, IMPORT_SLICE_ROWS);
+      const sent = slice.filter(({ error }) => !error);
       const reply = sent.length > 0 ? arrived(await sendSlice(`${callerId}-${done}`, sent)) : NOTHING_SENT;
       if (!reply.ok) return reply;
-      summary = { ...summary, errors: [...summary.errors, ...rowErrors(slice, sent, reply.data.errors)] };
+      const errors = [...summary.errors, ...rowErrors(slice, sent, reply.data.errors, 'name')];
+      summary = { ...summary, errors: errors.sort((a, b) => a.row - b.row) };
       for (const count of ['added', 'updated', 'unchanged', 'skippedDuplicates'] as const)
         summary[count] += reply.data[count];
-      summary.skippedDuplicates += readable.length - sent.length;
-      const refused = new Set(reply.data.errors.map(({ row }) => row - 1));
-      earlier.add(sent.filter((_, at) => !refused.has(at)));
       done += slice.length;
       setProgress({ done, summary });
     }
@@ -107,7 +99,7 @@ export function useProductImport(menu: boolean) {
   const mayOverwrite = () =>
     confirm(
       t(
-        'Stock and cost of every matched product will be SET to the file values ({n} rows). This cannot be undone from here.',
+        'Name, stock and cost of every matched product will be SET to the file values ({n} rows). This cannot be undone from here.',
         { n: rows.length },
       ),
       {

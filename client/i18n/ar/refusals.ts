@@ -133,6 +133,14 @@ export const refusals = {
   'Material not found': 'المادة غير موجودة.',
   'Min level must be ≥ 0': 'الحد الأدنى صفر أو أكثر.',
   'Missing product name': 'اسم المنتج ناقص.',
+  'Another row has the same name. Give one of them another name or a barcode.':
+    'الاسم نفسه مكتوب في صف آخر. أعطِ أحدهما اسماً آخر أو باركوداً.',
+  'Several products have this name. Give them barcodes or other names first.':
+    'عدة منتجات تحمل هذا الاسم. أعطها أولاً باركودات أو أسماء مختلفة.',
+  'The sheet has shortened this barcode, and its last digits are lost. Import the Excel workbook itself, or set the column to numbers without decimals before saving it as CSV.':
+    'اختصر الملف هذا الباركود وضاعت آخر أرقامه. استورد ملف Excel نفسه، أو اجعل العمود أرقاماً بلا كسور قبل حفظه بصيغة CSV.',
+  'The barcode is an error of the sheet. Correct the cell, or leave it empty.':
+    'في خانة الباركود خطأ من الملف. صحّح الخانة أو اتركها فارغة.',
   'Modifier group not found.': 'مجموعة الخيارات غير موجودة.',
   'Modifier option not found.': 'الخيار غير موجود.',
   'Name is required': 'الاسم مطلوب.',
@@ -263,6 +271,8 @@ export const refusals = {
     'وقت البداية والنهاية متساويان — اتركهما فارغين لليوم كله.',
   'The unit of «{name}» changed since this run — adjust the stock manually instead.|server':
     'تغيّرت وحدة «{name}» بعد هذا الإنتاج. عدّل المخزون يدوياً.',
+  'Several products have these names, and the sheet has them in several rows: {names}. Import them by their barcodes with the products.|server':
+    'عدة منتجات تحمل هذه الأسماء، وهي في عدة صفوف من الملف: {names}. استوردها بباركوداتها مع المنتجات.',
   'These items are kept in another unit: {list}.|server': 'هذه المواد محفوظة بوحدة أخرى: {list}.',
   'This PIN is already in use. Choose another.': 'هذا الرقم السري مستخدم. اختر غيره.',
   'This account’s PIN is also the manager PIN, which approves everything. Give it a PIN of its own first.':

@@ -116,7 +116,6 @@ export const stock = {
   'Upload your file': 'ارفع ملفك',
   'Accepts .xlsx or .csv. Each row adds its quantity to stock and updates the average cost. A row with quantity 0 just creates the item at zero stock with its unit and cost.':
     'يقبل ملفات Excel و CSV. كل سطر يضيف كميته للمخزون ويحدّث متوسط التكلفة. السطر بكمية 0 يعرّف المادة فقط بوحدتها وتكلفتها.',
-  'Click to choose an Excel/CSV file': 'اضغط لاختيار ملف Excel أو CSV',
   'Rows ready to import': 'الأسطر الجاهزة للاستيراد',
   '{n} added': 'المضاف: {n}',
   'Rows that cannot be read: {n}. Mend them in the file, or remove them here.':
@@ -196,6 +195,7 @@ export const stock = {
   'Item deleted.': 'حُذفت المادة.',
   '"{name}" is still used by: {refs}. Unlink it from those recipes, or merge it into another item first.':
     '«{name}» ما زالت مستعملة في: {refs}. أزلها من تلك الوصفات أو ادمجها بمادة أخرى أولاً.',
+  '{n} new': 'الجديد: {n}',
   '{n} restocked': 'المزوَّد: {n}',
   '{n} already existed': 'الموجود من قبل: {n}',
   '{n} skipped': 'المتروك: {n}',

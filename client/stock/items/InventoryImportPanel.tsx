@@ -8,9 +8,8 @@ import { useSubmit } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { arrived } from '../../office/arrived';
-import { FileField } from '../../office/FileField';
 import { ImportStep } from '../../office/ImportStep';
-import { SHEET_FILES } from '../../office/readSheet';
+import { SheetField } from '../../office/SheetField';
 import { useSheetFile } from '../../office/useSheetFile';
 import { Button, IconButton } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';
@@ -52,6 +51,11 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
     onImported();
   }
 
+  function read(file: File) {
+    startAfresh();
+    return sheet.read(file);
+  }
+
   const columns: Column<StockSheetRow>[] = [
     {
       key: 'name',
@@ -88,16 +92,7 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
             'Accepts .xlsx or .csv. Each row adds its quantity to stock and updates the average cost. A row with quantity 0 just creates the item at zero stock with its unit and cost.',
           )}
         >
-          <FileField
-            label={sheet.fileName || t('Click to choose an Excel/CSV file')}
-            accept={SHEET_FILES}
-            busy={sheet.reading}
-            disabled={busy}
-            onFile={file => {
-              startAfresh();
-              sheet.read(file);
-            }}
-          />
+          <SheetField sheet={{ ...sheet, read }} disabled={busy} />
         </ImportStep>
         {n > 0 && (
           <div className="min-w-0 md:col-span-2">

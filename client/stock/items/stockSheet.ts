@@ -5,7 +5,7 @@ import { exportWorkbook } from '../../office/excel';
 import type { SheetRow } from '../../office/readSheet';
 
 const INVENTORY_HEADER_ALIASES = {
-  name: ['item name', 'name', 'اسم العنصر', 'الاسم', 'اسم الصنف'],
+  name: ['item name', 'name', 'اسم العنصر', 'الاسم', 'اسم الصنف', 'اسم المادة'],
   quantity: ['quantity added', 'quantity', 'qty', 'الكمية المضافة', 'الكمية'],
   unit: ['unit', 'unit type', 'الوحدة', 'نوع الوحدة'],
   cost: ['unit cost', 'cost', 'تكلفة الوحدة', 'التكلفة', 'سعر التكلفة'],
@@ -48,7 +48,7 @@ export function stockInOf(
 export function outcomeOf({ stocked, declared, existing, skipped }: StockInCounts): string {
   const parts = [
     stocked > 0 && translate('{n} restocked', { n: stocked }),
-    declared > 0 && translate('{n} added', { n: declared }),
+    declared > 0 && translate('{n} new', { n: declared }),
     existing > 0 && translate('{n} already existed', { n: existing }),
     skipped > 0 && translate('{n} skipped', { n: skipped }),
   ].filter(Boolean);

@@ -1,8 +1,8 @@
 import { Download, X } from 'lucide-react';
 import { useLang } from '../../i18n/language';
-import { FileField } from '../../office/FileField';
 import { ImportStep } from '../../office/ImportStep';
-import { SHEET_FILES, type SheetRow } from '../../office/readSheet';
+import type { SheetRow } from '../../office/readSheet';
+import { SheetField } from '../../office/SheetField';
 import { useSheetFile } from '../../office/useSheetFile';
 import { Button, IconButton } from '../../ui/Button';
 import { DataTable } from '../../ui/DataTable';
@@ -64,13 +64,7 @@ export function SheetPanel({
           </Button>
         </ImportStep>
         <ImportStep number={2} title={t('Upload your file')}>
-          <FileField
-            label={sheet.fileName || t('Click to choose an Excel/CSV file')}
-            accept={SHEET_FILES}
-            busy={sheet.reading}
-            disabled={staging.busy}
-            onFile={sheet.read}
-          />
+          <SheetField sheet={sheet} disabled={staging.busy} />
         </ImportStep>
         {sheet.rows.length > 0 && (
           <div className="min-w-0 md:col-span-2">

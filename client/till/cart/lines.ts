@@ -1,3 +1,4 @@
+import { tidyBlanks } from '../../../shared/blanks';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import { numberOf } from '../../../shared/money/fils';
 import type { Discount } from '../../../shared/money/lines';
@@ -150,7 +151,7 @@ export function withCourse(line: CartLine, wanted: number): CartLine {
 
 export const withNote = (line: CartLine, text: string): CartLine => ({
   ...line,
-  note: text.trim().replace(/\s+/g, ' ').slice(0, 120) || undefined,
+  note: tidyBlanks(text).slice(0, 120) || undefined,
 });
 
 const typedPriceOf = (price: number | undefined) =>

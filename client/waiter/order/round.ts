@@ -1,3 +1,4 @@
+import { tidyBlanks } from '../../../shared/blanks';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import { r3, sumOf } from '../../../shared/money/fils';
 import { channelPrice, modifiersTotal } from '../../../shared/money/prices';
@@ -66,7 +67,7 @@ export function addToRound(
 }
 
 export const tidyNote = (text: string): string | undefined =>
-  text.replace(/\s+/g, ' ').trim().slice(0, NOTE_LENGTH) || undefined;
+  tidyBlanks(text).slice(0, NOTE_LENGTH) || undefined;
 
 type Taxes = Pick<WaiterContextReply, 'taxEnabled' | 'taxRate' | 'pricesIncludeTax'>;
 

@@ -1,3 +1,4 @@
+import { tidyBlanks } from '../../../shared/blanks';
 import {
   PRODUCT_IMPORT_MODES,
   type ProductImportCells,
@@ -61,10 +62,10 @@ function readProductRow(cells: Sent<ProductImportCells>): ProductImportRow {
   const cases = readFigure(cells.cases_received);
   const costPerCase = readFigure(cells.cost_per_case);
   return {
-    name: readText(cells.name),
+    name: tidyBlanks(readText(cells.name)),
     price: readNumber(cells.price),
     barcode: normalizeBarcode(cells.barcode),
-    category: readText(cells.category),
+    category: tidyBlanks(readText(cells.category)),
     caseSize,
     units: cases === null ? readFigure(cells.units_received) : cases * unitsInCase(caseSize),
     unitCost: costPerCase === null ? readFigure(cells.cost_per_unit) : costPerCase / unitsInCase(caseSize),
@@ -85,8 +86,8 @@ export function readRecipeImport(body: unknown): RecipeImport {
   const { rows, mode } = readFields<RecipeImportRequest>(body);
   return {
     rows: readRows<RecipeImportCells>(rows).map(({ product, ingredient, quantity, unit }) => ({
-      product: readText(product),
-      ingredient: readText(ingredient),
+      product: tidyBlanks(readText(product)),
+      ingredient: tidyBlanks(readText(ingredient)),
       quantity: readNumber(quantity),
       unit: readText(unit),
     })),

@@ -1,15 +1,17 @@
 import { randomInt } from 'node:crypto';
+import { nameKey } from '../../../shared/blanks';
 import { categoryMeant, UNCATEGORIZED } from '../../../shared/categories';
-import { groupedBy } from '../../../shared/groupedBy';
 import { nowMs } from '../../clock';
 import { insertMany, type NumericChange, updateGrouped, updateNumericById } from '../../db/bulk';
 import type { Transaction } from '../../db/contract';
 import type { ProductRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { repriceChannels, setDefaultPrices } from '../../money/productPrices';
+import type { Renamed } from '../../stock/stockSheet';
 import { branchScope, type ScopedProduct } from '../branches';
 import { categoryNames } from '../categoryNames';
-import { type ProductImportRow, unitsInCase } from './bodies';
+import { type ProductImport, type ProductImportRow, unitsInCase } from './bodies';
+import { productsOfRows } from './rowProducts';
 
 export type ProductPrice = { id: string; price: number };
 
@@ -20,30 +22,31 @@ export type StoredProduct = Pick<
 
 type Numbers = 'price' | 'case_size' | 'low_stock_threshold';
 
-type SheetKind = {
-  menu: boolean;
-  isCount: boolean;
+type Texts = 'name' | 'barcode' | 'category';
+
+type SheetKind = Pick<ProductImport, 'rows' | 'menu' | 'mode'> & {
   /** A branch that prices for itself reads the sheet: it sees its own prices, and changes nothing that others share. */
   inBranch?: boolean;
 };
 
 /**
  * The products and categories of the shop, changed in memory and written in a few statements. A `menu` has
- * names and prices alone, and its products are also known by their names. A count may be read again, so its goods
- * without a barcode are known by their name in their category.
+ * names and prices alone.
  */
-export async function openCatalogSheet(tx: Transaction, { menu, isCount, inBranch }: SheetKind) {
+export async function openCatalogSheet(tx: Transaction, { rows, menu, mode, inBranch }: SheetKind) {
   const products = await storedProducts(tx, inBranch);
-  const byBarcode = new Map(products.map(product => [product.barcode, product]));
   const cartons = new Set(products.map(product => product.case_barcode));
-  const byName = new Map(products.map(product => [product.name.trim().toLowerCase(), product]));
   const names = await categoryNames(tx);
   const meant = new Map<string, string>();
   const freshId = idMaker();
 
   const newCategories: string[] = [];
   const newProducts: StoredProduct[] = [];
-  const moved = new Map<string, string>();
+  const rewritten: Record<Texts, Map<string, string>> = {
+    name: new Map(),
+    barcode: new Map(),
+    category: new Map(),
+  };
   const changed: Record<Numbers, Map<string, number>> = {
     price: new Map(),
     case_size: new Map(),
@@ -66,24 +69,15 @@ export async function openCatalogSheet(tx: Transaction, { menu, isCount, inBranc
     return name;
   }
 
-  const keyInCategory = ({ name, category }: Pick<StoredProduct, 'name' | 'category'>) =>
-    `name ${name.trim()} in ${categoryNamed(category || UNCATEGORIZED)}`;
-  const namesakes = groupedBy(isCount && !menu ? products : [], ({ name }) => name.trim());
+  const meantByRow = productsOfRows(rows, products, { menu, categoryNamed });
+  const renamed: Renamed[] = [];
 
-  /** A row that names no category means the only product of its name, wherever the owner has put it since. */
-  function keyWithoutBarcode(row: ProductImportRow): string {
-    const [product, ...others] = (!row.category && namesakes.get(row.name)) || [];
-    return keyInCategory(product && others.length === 0 ? product : row);
+  function setText(product: StoredProduct, column: Texts, value: string): boolean {
+    if (product[column] === value) return false;
+    product[column] = value;
+    rewritten[column].set(product.id, value);
+    return true;
   }
-
-  // Of two, the one that has no barcode either.
-  const byKey = new Map(
-    isCount && !menu
-      ? [...products.filter(({ barcode }) => barcode), ...products.filter(({ barcode }) => !barcode)].map(
-          product => [keyInCategory(product), product],
-        )
-      : [],
-  );
 
   function setNumber(product: StoredProduct, column: Numbers, value: number): boolean {
     if (product[column] === value) return false;
@@ -93,22 +87,25 @@ export async function openCatalogSheet(tx: Transaction, { menu, isCount, inBranc
   }
 
   return {
-    /** By what a row is known: of two rows that share any of it the second one is left out. */
-    keysOf(row: ProductImportRow): string[] {
-      const { barcode, name } = row;
+    /** By what a row is known: of two rows that share any of it only the first counts. */
+    keysOf({ name, barcode, category }: ProductImportRow): string[] {
       const keys = barcode ? [`barcode ${barcode}`] : [];
       if (menu) keys.push(`name ${name.toLowerCase()}`);
-      else if (isCount && !barcode) keys.push(keyWithoutBarcode(row));
+      else if (!barcode) keys.push(`name ${name} in ${categoryNamed(category || UNCATEGORIZED)}`);
       return keys;
     },
 
+    /** Whether a row is about something that was there before the sheet. */
+    isKnown: (row: ProductImportRow): boolean => meantByRow.has(row),
+
     /** The product that a row is about. */
     find(row: ProductImportRow): StoredProduct | undefined {
-      const { barcode, name } = row;
-      if (!barcode) return menu ? byName.get(name.toLowerCase()) : byKey.get(keyWithoutBarcode(row));
-      const product = byBarcode.get(barcode);
-      if (!product && cartons.has(barcode)) {
+      const [product, ...others] = meantByRow.get(row) ?? [];
+      if (row.barcode && row.barcode !== product?.barcode && cartons.has(row.barcode)) {
         throw httpError(409, 'Barcode already used by another product.');
+      }
+      if (others.length > 0) {
+        throw httpError(409, 'Several products have this name. Give them barcodes or other names first.');
       }
       return product;
     },
@@ -129,17 +126,27 @@ export async function openCatalogSheet(tx: Transaction, { menu, isCount, inBranc
     },
 
     /** Takes over what the row tells; a cell that was left empty changes nothing. Tells whether any of it was news. */
-    change(product: StoredProduct, { price, category, caseSize, lowStock }: ProductImportRow): boolean {
+    change(product: StoredProduct, row: ProductImportRow): boolean {
+      const { name, barcode, price, category, caseSize, lowStock } = row;
       const news = [setNumber(product, 'price', price)];
       if (inBranch) return news.includes(true);
-      if (category && categoryOf(category) !== product.category) {
-        product.category = categoryOf(category);
-        moved.set(product.id, product.category);
+      const formerName = product.name;
+      if (mode === 'reconcile' && !menu && setText(product, 'name', name)) {
+        renamed.push({ product, formerName });
         news.push(true);
       }
+      if (barcode) news.push(setText(product, 'barcode', barcode));
+      if (category) news.push(setText(product, 'category', categoryOf(category)));
       if (!menu && lowStock !== null) news.push(setNumber(product, 'low_stock_threshold', lowStock));
       if (!menu && caseSize !== null) news.push(setNumber(product, 'case_size', unitsInCase(caseSize)));
       return news.includes(true);
+    },
+
+    /** Whose stock may have to take another name: also who waits for one that was given up. */
+    renamed(): Renamed[] {
+      const givenUp = new Set(renamed.map(({ formerName }) => nameKey(formerName)));
+      const heirs = products.filter(({ id, name }) => !rewritten.name.has(id) && givenUp.has(nameKey(name)));
+      return [...heirs.map(product => ({ product, formerName: product.name })), ...renamed];
     },
 
     /** Gives the prices that the branch is to keep for itself, and every product that is new or another one now. */
@@ -173,12 +180,16 @@ export async function openCatalogSheet(tx: Transaction, { menu, isCount, inBranc
       for (const [column, values] of Object.entries(changed)) {
         await updateNumericById(tx, 'products', `${column} = {CASE}`, [...values] as NumericChange[]);
       }
-      await updateGrouped(
-        tx,
-        values => ({ sql: 'UPDATE products SET category = ?', params: values }),
-        [...moved].map(([id, category]) => ({ id, values: [category] })),
+      for (const [column, values] of Object.entries(rewritten)) {
+        await updateGrouped(
+          tx,
+          params => ({ sql: `UPDATE products SET ${column} = ?`, params }),
+          [...values].map(([id, value]) => ({ id, values: [value] })),
+        );
+      }
+      const news = [changed, rewritten].flatMap(columns =>
+        Object.values(columns).flatMap(values => [...values.keys()]),
       );
-      const news = [...Object.values(changed).flatMap(values => [...values.keys()]), ...moved.keys()];
       return {
         ownPrices: ownPrices.map(([id, price]) => ({ id, price })),
         productIds: [...newProducts.map(({ id }) => id), ...new Set(news)],

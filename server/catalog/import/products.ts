@@ -1,3 +1,4 @@
+import { barcodeFault } from '../../../shared/catalog/barcode';
 import type { ProductImportReply } from '../../../shared/catalog/imports';
 import { r3 } from '../../../shared/money/fils';
 import type { Transaction } from '../../db/contract';
@@ -24,27 +25,65 @@ export async function importProducts(
 ) {
   await lockStock(tx);
   const isCount = mode === 'reconcile';
-  const catalog = await openCatalogSheet(tx, { menu, isCount, inBranch });
+  const summary: ProductImportReply = {
+    added: 0,
+    updated: 0,
+    unchanged: 0,
+    skippedDuplicates: 0,
+    errors: [],
+  };
+  const numberOf = new Map(rows.map((row, at) => [row, at + 1]));
+  const sound: ProductImportRow[] = [];
+  decide(rows, row => {
+    refuseFaulty(row);
+    sound.push(row);
+  });
+  const catalog = await openCatalogSheet(tx, { rows: sound, menu, mode, inBranch });
   const stock = menu ? null : await openStockSheet(tx);
   const seen = new Set<string>();
   const bought: { product: StoredProduct; units: number; cost: number }[] = [];
 
-  function takeRow(row: ProductImportRow): Outcome {
-    const { name, price } = row;
-    if (!name) throw httpError(400, 'Missing product name');
-    if (!(price >= 0)) throw httpError(400, 'Invalid or missing sale price');
-    const figures = [row.caseSize, row.units, row.unitCost, row.lowStock, isCount ? row.inStock : null];
-    if (!menu && figures.some(Number.isNaN)) {
-      throw httpError(400, 'Invalid case size, quantity, cost or threshold');
+  // What was there comes first: a name that it gives up is free for the stock of what is new.
+  const isKnown = (row: ProductImportRow) => catalog.isKnown(row);
+  decide(sound.filter(isKnown), takeRow);
+  stock?.rename(catalog.renamed());
+  decide(
+    sound.filter(row => !isKnown(row)),
+    takeRow,
+  );
+  summary.errors.sort((a, b) => a.row - b.row);
+
+  function decide(rows: ProductImportRow[], take: (row: ProductImportRow) => void): void {
+    for (const row of rows) {
+      try {
+        take(row);
+      } catch (error) {
+        summary.errors.push({ row: numberOf.get(row)!, reason: (error as Error).message });
+      }
     }
-    if (!menu) refuseImplausible(unitsOf(row), unitCostOf(row));
+  }
+
+  function refuseFaulty(row: ProductImportRow): void {
+    if (!row.name) throw httpError(400, 'Missing product name');
+    if (!(row.price >= 0)) throw httpError(400, 'Invalid or missing sale price');
+    const fault = barcodeFault(row.barcode ?? '');
+    if (fault) throw httpError(400, fault);
+    if (menu) return;
+    const figures = [row.caseSize, row.units, row.unitCost, row.lowStock, isCount ? row.inStock : null];
+    if (figures.some(Number.isNaN)) throw httpError(400, 'Invalid case size, quantity, cost or threshold');
+    refuseImplausible(unitsOf(row), unitCostOf(row));
+  }
+
+  function takeRow(row: ProductImportRow): void {
     const keys = catalog.keysOf(row);
-    if (keys.some(key => seen.has(key))) return 'skippedDuplicates';
+    const isRepeated = keys.some(key => seen.has(key));
+    if (isRepeated && !menu && !row.barcode) {
+      throw httpError(400, 'Another row has the same name. Give one of them another name or a barcode.');
+    }
     const product = catalog.find(row);
-    if (product && mode === 'insert') return 'skippedDuplicates';
-    const outcome = product ? changeProduct(product, row) : addProduct(row);
+    const isSkipped = isRepeated || (product && mode === 'insert');
+    summary[isSkipped ? 'skippedDuplicates' : product ? changeProduct(product, row) : addProduct(row)]++;
     for (const key of keys) seen.add(key);
-    return outcome;
   }
 
   function addProduct(row: ProductImportRow): Outcome {
@@ -82,21 +121,6 @@ export async function importProducts(
     const units = unitsOf(row);
     if (menu || row.unitCost === null || units === 0) return;
     bought.push({ product, units, cost: r3(units * unitCostOf(row)) });
-  }
-
-  const summary: ProductImportReply = {
-    added: 0,
-    updated: 0,
-    unchanged: 0,
-    skippedDuplicates: 0,
-    errors: [],
-  };
-  for (const [n, row] of rows.entries()) {
-    try {
-      summary[takeRow(row)]++;
-    } catch (error) {
-      summary.errors.push({ row: n + 1, reason: (error as Error).message });
-    }
   }
 
   const written = await catalog.write();

@@ -1,8 +1,9 @@
+import { nameKey } from '../../../shared/blanks';
 import type { RecipeImportReply, RowError } from '../../../shared/catalog/imports';
 import { groupedBy } from '../../../shared/groupedBy';
 import type { Transaction } from '../../db/contract';
 import { isHttpError } from '../../http/errors';
-import { ingredientIn } from '../../stock/items';
+import { ingredientIn, namesInStock } from '../../stock/items';
 import { writeRecipe } from '../recipes';
 import type { RecipeImport, RecipeImportRow } from './bodies';
 
@@ -27,15 +28,16 @@ export async function importRecipes(
     errors: [] as RowError[],
   };
   const products = await tx.all<{ id: string; name: string }>('SELECT id, name FROM products');
-  const idOf = new Map(products.map(({ id, name }) => [name.trim().toLowerCase(), id]));
+  const idOf = new Map(products.map(({ id, name }) => [nameKey(name), id]));
   const linked = await tx.all<{ product_id: string }>('SELECT DISTINCT product_id FROM product_recipes');
   const hasRecipe = new Set(linked.map(({ product_id }) => product_id));
 
+  const stocked = await namesInStock(tx);
   const good: NumberedRow[] = [];
   for (const [n, row] of rows.entries()) {
     const reason = faultOf(row);
     if (reason) summary.errors.push({ row: n + 1, reason });
-    else good.push({ ...row, row: n + 1 });
+    else good.push({ ...row, ingredient: stocked(row.ingredient), row: n + 1 });
   }
 
   for (const [name, lines] of groupedBy(good, ({ product }) => product.toLowerCase())) {

@@ -12,8 +12,6 @@ export const imports = {
   'Import summary': 'ملخص الاستيراد',
   Errors: 'أخطاء',
   Row: 'الصف',
-  'Click to choose a file': 'اضغط لاختيار ملف',
-  '{n} rows detected': 'عدد الصفوف: {n}',
   'Bulk Product Import': 'استيراد المنتجات بالجملة',
   'Upload an Excel/CSV file to add many products at once. New products are inserted with their stock; existing barcodes are skipped (never overwritten).':
     'ارفع ملف Excel أو CSV لإضافة منتجات كثيرة دفعة واحدة. تُضاف المنتجات الجديدة مع مخزونها، ويتم تخطي الباركودات الموجودة (لا تُستبدل).',
@@ -26,13 +24,12 @@ export const imports = {
   'Importing…': 'جارٍ الاستيراد…',
   'Add new only': 'إضافة الجديد فقط',
   'Existing items are skipped': 'يتم تخطي الأصناف الموجودة',
-  'Existing barcodes are skipped': 'يتم تخطي الباركودات الموجودة',
   'Add new + update existing': 'إضافة الجديد وتحديث الموجود',
   'Update price & category of matches': 'تحديث سعر وفئة الأصناف المطابقة',
   'Update price/category & ADD stock (restock)': 'تحديث السعر والفئة وإضافة الكمية للمخزون (توريد)',
   'Match the file (fix stock & cost)': 'مطابقة الملف (تصحيح المخزون والتكلفة)',
-  'Stock and cost are SET to the file values — re-running the same file is safe':
-    'يُضبط المخزون والتكلفة على قيم الملف — إعادة استيراد الملف نفسه آمنة',
+  'Names, stock and cost are SET to the file values — re-running the same file is safe':
+    'تُضبط الأسماء والمخزون والتكلفة على قيم الملف — إعادة استيراد الملف نفسه آمنة',
   'Columns: Product Name, Category, Sale Price.': 'الأعمدة: اسم المنتج، الفئة، سعر البيع.',
   'Columns: Product Name, Barcode, Category, Sale Price, Case Size, Cases Received, Cost per Case, Low Stock Threshold.':
     'الأعمدة بترتيبها في النموذج (تُقبل عناوينها بالعربية أيضاً): اسم المنتج، الباركود، الفئة، سعر البيع، حجم الكرتون، عدد الكراتين، تكلفة الكرتون، حد التنبيه.',
@@ -62,9 +59,12 @@ export const imports = {
   'Ingredient links': 'روابط المكوّنات',
   '{n} updated': 'تم تحديث {n}',
   '{n} unchanged': 'بلا تغيير {n}',
-  'Stock and cost of every matched product will be SET to the file values ({n} rows). This cannot be undone from here.':
-    'سيُضبط مخزون وتكلفة كل منتج مطابق على قيم الملف (عدد الصفوف: {n}). لا يمكن التراجع عن ذلك من هنا.',
+  'Name, stock and cost of every matched product will be SET to the file values ({n} rows). This cannot be undone from here.':
+    'سيُضبط اسم ومخزون وتكلفة كل منتج مطابق على قيم الملف (عدد الصفوف: {n}). لا يمكن التراجع عن ذلك من هنا.',
   'Match the file and overwrite stock?': 'مطابقة الملف واستبدال المخزون؟',
   Overwrite: 'استبدال',
-  'Row 1 is the first row under the column titles.': 'الصف 1 هو أول صف تحت عناوين الأعمدة.',
+  'The rows are numbered as in your file.': 'أرقام الصفوف كما هي في ملفك.',
+  'Row {row} has the same barcode.': 'الباركود نفسه مكتوب في الصف {row}.',
+  'Row {row} has the same name. Give one of them another name or a barcode.':
+    'الاسم نفسه مكتوب في الصف {row}. أعطِ أحدهما اسماً آخر أو باركوداً.',
 };

@@ -1,0 +1,59 @@
+import { nameKey, tidyBlanks } from '../../../shared/blanks';
+import { UNCATEGORIZED } from '../../../shared/categories';
+import { groupedBy } from '../../../shared/groupedBy';
+import type { ProductRow } from '../../db/rows';
+import type { ProductImportRow } from './bodies';
+
+type Known = Pick<ProductRow, 'name' | 'barcode' | 'category'>;
+type Row = Pick<ProductImportRow, 'name' | 'barcode' | 'category'>;
+
+type Rules = {
+  /** The dishes of a menu are known by their names, wherever they stand and however they are written. */
+  menu: boolean;
+  /** What is stored for a written category. */
+  categoryNamed: (written: string) => string;
+};
+
+/**
+ * The products that the rows of a sheet are about, of those that were there before it; several where a row could mean
+ * any of them. What bears the row's barcode is meant. Old sheets have goods without one, so a product of exactly that
+ * name comes next: the one in the row's category, or else the only one that has no barcode either. None is meant twice.
+ */
+export function productsOfRows<Product extends Known, Sent extends Row>(
+  rows: Sent[],
+  products: Product[],
+  { menu, categoryNamed }: Rules,
+): Map<Sent, Product[]> {
+  const nameOf = ({ name }: Pick<Known, 'name'>) => (menu ? nameKey(name) : tidyBlanks(name));
+  const categoryOf = ({ category }: Row | Product) => tidyBlanks(categoryNamed(category || UNCATEGORIZED));
+  const byBarcode = new Map(products.map(product => [product.barcode, product]));
+  const byName = groupedBy(products, nameOf);
+  const found = new Map<Sent, Product[]>();
+  const taken = new Set<Product>();
+
+  const inCategory = (row: Sent) =>
+    (byName.get(nameOf(row)) ?? []).filter(product => categoryOf(product) === categoryOf(row));
+
+  /** Those that the row can mean: none that another row is about, or that has another barcode. */
+  function eligible(row: Sent, candidates: Product[], mayHaveBarcode: boolean): Product[] {
+    const free = candidates.filter(product => !taken.has(product));
+    const without = free.filter(({ barcode }) => !barcode);
+    return without.length > 0 || row.barcode || !mayHaveBarcode ? without : free;
+  }
+
+  const steps: ((row: Sent) => Product[])[] = [
+    ({ barcode }) => (barcode ? [byBarcode.get(barcode)].filter(product => product !== undefined) : []),
+    row => eligible(row, inCategory(row), true),
+    row =>
+      inCategory(row).length > 0 ? [] : eligible(row, byName.get(nameOf(row)) ?? [], menu || !row.category),
+  ];
+  for (const productsOf of steps) {
+    for (const row of rows) {
+      if (found.has(row)) continue;
+      const meant = productsOf(row);
+      if (meant.length > 0) found.set(row, meant);
+      if (meant.length === 1) taken.add(meant[0]!);
+    }
+  }
+  return found;
+}
