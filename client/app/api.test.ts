@@ -78,6 +78,19 @@ test('a lost connection is told to who watches it, an aborted request is not', a
   expect(heard).toEqual([0, 200]);
 });
 
+test('a refusal does not wait for its Arabic where the line hangs', async () => {
+  vi.resetModules();
+  vi.doMock('../i18n/ar/refusals', () => new Promise(() => {}));
+  vi.stubGlobal('document', { documentElement: { lang: 'ar' } });
+  const { api } = await import('./api');
+  expect(await api.post(answering(400, '{"error":"Order not found."}'))).toMatchObject({
+    error: 'Order not found.',
+  });
+  vi.doUnmock('../i18n/ar/refusals');
+  vi.unstubAllGlobals();
+  vi.resetModules();
+});
+
 test('a request that says nothing of its time has a limit all the same', async () => {
   const limits = vi.spyOn(AbortSignal, 'timeout');
   await api.get(answering(200, '{}'));

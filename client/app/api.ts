@@ -1,5 +1,5 @@
 import type { RefusalFacts } from '../../shared/refusals';
-import { isForeign, knownText, translate } from '../i18n/texts';
+import { knownText, mayBeForeign, translate } from '../i18n/texts';
 import { randomHex } from './attempts/callerId';
 
 /** What a refused request answered, beside `error` and `code`: counts, a permission, choices; else its `text`. */
@@ -195,12 +195,16 @@ function unanswered(status: number): Reply<never> {
   return { ok: false, status, data: {}, error: translate('Network error occurred'), code: NO_ANSWER };
 }
 
+/** A till whose line hangs has its refusal, if need be in the other language. */
+const WORDS_WITHIN = 2000;
+
 /** A refusal's sentence in the language of the page. */
 async function inWords(sentence: string): Promise<string> {
   const text = knownText(sentence);
-  if (CODE.test(text) || !isForeign(text)) return text;
+  if (text !== sentence || CODE.test(text) || !mayBeForeign(text)) return text;
   // Where this fails the sentence stays as it came: an error would turn the refusal into "no answer".
-  await import('../i18n/ar/refusals').catch(() => undefined);
+  const words = import('../i18n/ar/refusals').catch(() => undefined);
+  await Promise.race([words, new Promise(resolve => setTimeout(resolve, WORDS_WITHIN))]);
   return knownText(sentence);
 }
 

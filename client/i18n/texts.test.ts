@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { addTexts, knownText, type Lang, translateTo, type Values } from './texts';
+import { addTexts, knownText, type Lang, mayBeForeign, translateTo, type Values } from './texts';
 
 addTexts({
   More: 'غير ذلك',
@@ -42,5 +42,16 @@ test.each<{ lang: Lang; said: string; shown: string }>([
 ])('a ready-made $said on a page in $lang: $shown', ({ lang, said, shown }) => {
   vi.stubGlobal('document', { documentElement: { lang } });
   expect(knownText(said)).toBe(shown);
+  vi.unstubAllGlobals();
+});
+
+test.each<{ lang: Lang; said: string; foreign: boolean }>([
+  { lang: 'ar', said: 'These items are kept in another unit: طحين (كيلو ≠ كيس).', foreign: true },
+  { lang: 'ar', said: 'استُلم «طحين» بوحدة كيلو.', foreign: false },
+  { lang: 'en', said: 'بقي من «Tea» 0.6 فقط.', foreign: true },
+  { lang: 'en', said: 'Order not found.', foreign: false },
+])('on a page in $lang the words for $said are fetched: $foreign', ({ lang, said, foreign }) => {
+  vi.stubGlobal('document', { documentElement: { lang } });
+  expect(mayBeForeign(said)).toBe(foreign);
   vi.unstubAllGlobals();
 });

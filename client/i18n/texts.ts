@@ -37,9 +37,9 @@ export function translateTo(lang: Lang, source: string, values?: Values): string
 /** The server says the whole sentence, with its names and numbers in it, and always in the same language. */
 export const SAID_BY_SERVER = '|server';
 
-/** Whether a text that came ready-made is not in the language of the page. */
-export const isForeign = (text: string): boolean =>
-  text !== '' && /\p{Script=Arabic}/u.test(text) !== (pageLang() === 'ar');
+/** Whether a text that came ready-made may be in the other language. A name in it tells nothing: it is as the shop typed it. */
+export const mayBeForeign = (text: string): boolean =>
+  (pageLang() === 'ar' ? /\p{Script=Latin}{2}/u : /\p{Script=Arabic}/u).test(text);
 
 /** A whole text that came ready-made, such as a refusal of the server, in the language of the page. */
 export function knownText(text: string): string {

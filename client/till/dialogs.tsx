@@ -1,3 +1,4 @@
+import { banner } from '../app/banner';
 import { later } from '../app/page';
 
 /**
@@ -8,12 +9,9 @@ import { later } from '../app/page';
 export const CloseShiftModal = later(() => import('./shift/counting/CloseShiftModal'), 'CloseShiftModal');
 export const CouponEditor = later(() => import('./checkout/bill/CouponEditor'), 'CouponEditor');
 export const CustomerPicker = later(() => import('./checkout/customer/CustomerPicker'), 'CustomerPicker');
-export const DiscountLimit = later(() => import('./checkout/bill/DiscountLimit'), 'DiscountLimit');
 export const HeldSalesDialog = later(() => import('./checkout/held/HeldSalesDialog'), 'HeldSalesDialog');
 export const OrderDetailsSheet = later(() => import('./checkout/OrderDetailsSheet'), 'OrderDetailsSheet');
-export const PaymentDoubt = later(() => import('./checkout/PaymentDoubt'), 'PaymentDoubt');
 export const ReorderBar = later(() => import('./products/changes/ReorderBar'), 'ReorderBar');
-export const ReturnCreditBanner = later(() => import('./checkout/ReturnCreditBanner'), 'ReturnCreditBanner');
 export const ReturnFlowModal = later(() => import('./returns/ReturnFlowModal'), 'ReturnFlowModal');
 export const StopSellingDialog = later(
   () => import('./products/changes/StopSellingDialog'),
@@ -23,7 +21,13 @@ export const SubscriptionModal = later(
   () => import('./checkout/meals/SubscriptionModal'),
   'SubscriptionModal',
 );
-export const UndoRemoveToast = later(() => import('./panel/UndoRemoveToast'), 'UndoRemoveToast');
+
+/** These show by themselves. */
+
+export const DiscountLimit = banner(() => import('./checkout/bill/DiscountLimit'), 'DiscountLimit');
+export const PaymentDoubt = banner(() => import('./checkout/PaymentDoubt'), 'PaymentDoubt');
+export const ReturnCreditBanner = banner(() => import('./checkout/ReturnCreditBanner'), 'ReturnCreditBanner');
+export const UndoRemoveToast = banner(() => import('./panel/UndoRemoveToast'), 'UndoRemoveToast');
 
 /** Nor does a first sale serve a table. */
 

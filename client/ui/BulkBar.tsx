@@ -4,11 +4,12 @@ import { Button } from './Button';
 
 type Props = { count: number; onClear: () => void; children: ReactNode };
 
-/** What can be done with the ticked rows. Its place is there before any is, so that the first tick moves no row. */
+/** What can be done with the ticked rows, at the lower edge of the page: the first tick moves no row. */
 export function BulkBar({ count, onClear, children }: Props) {
   const { t } = useLang();
+  if (count === 0) return null;
   return (
-    <div className="tv-bulk" data-empty={count === 0 || undefined} data-print-hide>
+    <div className="tv-bulk" data-print-hide>
       <span role="status">{t('{n} selected', { n: count })}</span>
       {children}
       <Button kind="quiet" onClick={onClear}>

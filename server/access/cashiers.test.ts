@@ -200,7 +200,7 @@ test('a change of rights or of the PIN counts at once, on the till and on the wa
   expect(await stillIn()).toEqual([false, false]);
 });
 
-test('whoever signs in without end stays signed in on the latest ten screens, and nobody else is signed out', async () => {
+test('whoever signs in without end stays signed in on the latest two hundred screens, and nobody else is signed out', async () => {
   const { issueWaiterToken, validateWaiterToken } = await import('./deviceSessions');
   await hire({ name: 'Sara', pin: '1111' });
   await hire({ name: 'Omar', pin: '2222' });
@@ -216,12 +216,12 @@ test('whoever signs in without end stays signed in on the latest ten screens, an
   for (const enter of ways) {
     const other = await enter(1);
     const tokens: string[] = [];
-    for (let time = 0; time < 12; time++) {
-      clock.pass(1);
+    for (let time = 0; time < 201; time++) {
+      clock.pass(0.1);
       tokens.push(await enter(0));
     }
     const open = await Promise.all([other, ...tokens].map(isIn));
-    expect(open).toEqual([true, false, false, ...Array(10).fill(true)]);
+    expect(open).toEqual([true, false, ...Array(200).fill(true)]);
   }
 });
 

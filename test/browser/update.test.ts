@@ -73,3 +73,16 @@ test('a round that nobody knows of goes on in the new page, and is on the bill o
   await says('Sent to table 1.');
   expect(await room.shop.rows('orders')).toMatchObject([{ total: 2 }]);
 });
+
+test('a banner whose code does not come leaves its place empty, and the till sells', async () => {
+  const banner = /assets\/(ReturnCreditBanner|UndoRemoveToast|PaymentDoubt|DiscountLimit)-/;
+  const cut = (route: Route) => route.abort();
+  const room = await prepareDiningRoom();
+  const till = await enterTill(room.shop, { before: page => page.route(banner, cut) });
+  await till.card('Cake').click();
+  expect(await till.lines()).toEqual(['1 Cake 3.000']);
+  await till.page.unroute(banner, cut);
+  await till.press('Remove item');
+  await till.page.getByRole('button', { name: 'Undo' }).click();
+  await expect.poll(till.lines).toEqual(['1 Cake 3.000']);
+});

@@ -73,25 +73,25 @@ export function ProductManager() {
       {barcoded && <NewBarcodeBanner product={barcoded} onClose={() => setBarcoded(undefined)} />}
       <Toolbar>
         <SearchField value={search} onSearch={setSearch} placeholder={t('Search by name or barcode…')} />
-        <BulkBar count={selected.size} onClear={() => setSelected(new Set())}>
-          <Button
-            kind="quiet"
-            icon={ListPlus}
-            disabled={deletion.busy}
-            onClick={() => setOpen({ dialog: 'ingredient' })}
-          >
-            {t('Add ingredient to selected')}
-          </Button>
-          <Button
-            kind="danger"
-            icon={Trash2}
-            busy={deletion.busy}
-            onClick={() => deletion.removeAll([...selected])}
-          >
-            {deletion.busy ? t('Deleting…') : t('Delete selected')}
-          </Button>
-        </BulkBar>
       </Toolbar>
+      <BulkBar count={selected.size} onClear={() => setSelected(new Set())}>
+        <Button
+          kind="quiet"
+          icon={ListPlus}
+          disabled={deletion.busy}
+          onClick={() => setOpen({ dialog: 'ingredient' })}
+        >
+          {t('Add ingredient to selected')}
+        </Button>
+        <Button
+          kind="danger"
+          icon={Trash2}
+          busy={deletion.busy}
+          onClick={() => deletion.removeAll([...selected])}
+        >
+          {deletion.busy ? t('Deleting…') : t('Delete selected')}
+        </Button>
+      </BulkBar>
       <ChoiceButtons
         label={t('Category')}
         value={category}

@@ -62,15 +62,12 @@ export function OrdersHistory() {
     >
       <FilterBar filters={filters} onChange={changeFilters} readOnly={false} />
       {filters.period === 'today' && <OpenDay />}
-      {/* Where there is room for one line only, what is done with ticked orders covers the totals. */}
-      <div className="grid gap-3 sm:*:[grid-area:1/1] [&>.tv-bulk]:z-1">
-        {!listed.orders.failed && <TotalCards of={listed.totals} />}
-        <BulkBar count={selected.size} onClear={clearSelection}>
-          <Button kind="danger" icon={Ban} busy={bulk.busy} onClick={bulk.voidSelected}>
-            {bulk.busy ? t('Voiding…') : t('Void selected')}
-          </Button>
-        </BulkBar>
-      </div>
+      {!listed.orders.failed && <TotalCards of={listed.totals} />}
+      <BulkBar count={selected.size} onClear={clearSelection}>
+        <Button kind="danger" icon={Ban} busy={bulk.busy} onClick={bulk.voidSelected}>
+          {bulk.busy ? t('Voiding…') : t('Void selected')}
+        </Button>
+      </BulkBar>
       <OrderList
         listed={listed}
         onOpen={setOpened}
