@@ -137,9 +137,13 @@ function offerIdsIn({ lines, applied }: Sold): (line: RoundLine) => string[] {
   const isStamped = lines.some(line => line.offers);
   // A bill of an older file does not say which round had which.
   if (!isStamped && !isOneSale(lines)) return () => all;
-  const firstSale = isStamped ? lines.find(line => !line.round_id)?.offers?.ids : all;
+  /** Also for a line without a stamp: one that was added by an edit, or has come back from another bill. */
+  const idsOfRound = (round = '') =>
+    isStamped
+      ? lines.find(line => (line.round_id || '') === round && line.offers)?.offers?.ids
+      : round === '' && all;
   return line => {
-    const own = line.offers?.ids ?? (line.round_id ? [] : (firstSale ?? []));
+    const own = line.offers?.ids ?? (idsOfRound(line.round_id) || []);
     return all.filter(id => own.includes(id));
   };
 }

@@ -50,7 +50,12 @@ export async function moveLine(
   if (lines.length === 0)
     throw httpError(409, 'لا يمكن نقل آخر صنف — انقل الطاولة كاملة أو ادمجها.', 'last_line');
   const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الطاولة.';
-  const onTarget = [...linesOfRounds(target), { ...moved, round_id: moved.round_id || orderId }];
+  // Back on its first bill, a line belongs to that sale and its offers again.
+  const round = moved.round_id || orderId;
+  const onTarget = [
+    ...linesOfRounds(target),
+    { ...moved, round_id: round === toOrderId ? undefined : round },
+  ];
   if (!drawer.replay) refuseEndlessBill(onTarget);
   const from = await repriceBill(tx, source, { lines, onTill: move.onTill.total, belowPaid });
   const to = await repriceBill(tx, target, {
