@@ -67,7 +67,7 @@ describe('sales', () => {
       total_revenue: 27,
       products: [
         { id: 'coffee', qty: 4, mix_pct: near(1000 / 27) },
-        { name: 'Old meal', category: 'Meals' },
+        { name: 'Meal', category: 'Meals' },
         { id: 'cola', qty: 24 },
         { name: 'Bag', qty: 1, category: '—' },
       ],
@@ -97,11 +97,11 @@ describe('sales', () => {
   });
 
   test.each([
-    ['product', 'Coffee 0 6 16|Cola 0 24 5|Cake 0 2 3|Bag 0 1 2|Old meal 0 2 1'],
+    ['product', 'Coffee 0 6 16|Cola 0 24 5|Cake 0 2 3|Bag 0 1 2|Meal 0 2 1'],
     ['product&category=Hot', 'Coffee 0 6 16'],
-    ['product&category=Meals', 'Old meal 0 2 1'],
+    ['product&category=Meals', 'Meal 0 2 1'],
     ['product&limit=-3', 'Coffee 0 6 16'],
-    ['category', 'Hot 0 6 16|Cold 0 24 5|Bakery 0 2 3|— 0 1 2|Meals 0 0 1'],
+    ['category', 'Hot 0 6 16|Cold 0 24 5|Sweet 0 2 3|— 0 1 2|Meals 0 0 1'],
     ['modifier', 'Extras — Shot 0 6 3|Drink 0 2 0|Sweet 0 2 0'],
     ['channel', '— 3 7 29|App 1 1 1.5'],
     ['day', '2026-03-10 2 6 23.2|2026-03-11 2 2 7.3'],

@@ -1,22 +1,40 @@
-import { BLANK } from '../../shared/reports/figures';
+import { BLANK, categoryKey } from '../../shared/reports/figures';
+import { tally } from '../../shared/tally';
 import { type Driver, whereMissing } from '../db/contract';
 import type { ProductRow } from '../db/rows';
+import type { SaleLine, SaleOption } from '../sales/sale';
 
 /** The key under which a name is added up. */
 export const keyOf = (name: string | null): string => name?.trim() || BLANK;
 
-export type ProductLabels = Record<'nameOf' | 'categoryOf' | 'barcodeOf', (productId: string) => string>;
+/** What the catalog says of its products today, by their ids. */
+export type ProductLabels = ReadonlyMap<string, Record<'name' | 'category' | 'barcode', string>>;
 
-/** What the catalog says of a product today; the empty text where it says nothing. */
 export async function productLabels(db: Driver): Promise<ProductLabels> {
   const rows = await db.all<Pick<ProductRow, 'id' | 'name' | 'category' | 'barcode'>>(
     'SELECT id, name, category, barcode FROM products',
   );
-  const products = new Map(rows.map(row => [row.id, row]));
+  return new Map(
+    rows.map(({ id, name, category, barcode }) => [
+      id,
+      { name, category: category?.trim() ?? '', barcode: barcode ?? '' },
+    ]),
+  );
+}
+
+/**
+ * What a report keeps of the category of a sold line, or of a combo's part: its product's of today, and where the
+ * product is gone, the one in which it was sold. A product is looked up once, which keeps a year of lines quick.
+ */
+export function ofCategories<Kept>(products: ProductLabels, keptOf: (category: string) => Kept) {
+  const ofProduct = tally(id => {
+    const product = products.get(id);
+    return product ? keptOf(categoryKey(product.category)) : null;
+  });
   return {
-    nameOf: id => products.get(id)?.name ?? '',
-    categoryOf: id => products.get(id)?.category?.trim() ?? '',
-    barcodeOf: id => products.get(id)?.barcode ?? '',
+    ofLine: (line: SaleLine): Kept => ofProduct.of(line.id) ?? keptOf(categoryKey(line.category)),
+    ofPart: (part: SaleOption): Kept =>
+      ofProduct.of(part.product_id) ?? keptOf(categoryKey(part.product_category.trim())),
   };
 }
 

@@ -156,6 +156,7 @@ function lineOf(line: ProfitLine, stored: OrderLine | null | undefined): SaleLin
     key: line.key,
     id: line.id,
     name: line.name,
+    category: line.category,
     quick: line.quick,
     qty: line.qty,
     qty_returned: line.qty_returned,

@@ -124,12 +124,12 @@ test('products, service charge and rest add up to the records, best first', () =
     allocateOrderProfit({ ...teaAndCake, serviceCharge: 1, cogsTotal: 2, returns: [] }),
     allocateOrderProfit(order({ total: 1.16, tax: 0.16, items: [{ name: ' Bag ', price: 1, quantity: 1 }] })),
   ];
-  const grouped = (grouping: Parameters<typeof groupProfitLines>[0]) => {
-    const groups = groupProfitLines(grouping);
+  const grouped = (...catalog: Parameters<typeof groupProfitLines>) => {
+    const groups = groupProfitLines(...catalog);
     for (const record of records) groups.add(record, record.lines);
     return groups.rows();
   };
-  const rows = grouped({ nameOf: id => (id === 'tea' ? 'Mint tea' : '') });
+  const rows = grouped(new Map([['tea', { name: 'Mint tea', category: 'Café' }]]));
   expect(rows.map(row => [row.name, row.orders, row.profit])).toEqual([
     ['Mint tea', 2, 3.4],
     ['Cake', 2, 1.2],
@@ -142,9 +142,24 @@ test('products, service charge and rest add up to the records, best first', () =
   const totals = finishTotals(bag, { waste: 1, operating: 2 });
   expect(totals).toMatchObject({ orders: 3, gross_profit: 6.1, net_profit: 3.1, unknown_cost_orders: 1 });
   expect(rows.reduce((sum, row) => sum + row.profit, 0)).toBeCloseTo(totals.gross_profit, 9);
-  const byCategory = grouped({ by: 'category', categoryOf: id => (id ? 'Café' : '') });
-  expect(byCategory.map(row => [row.key, row.orders]).slice(0, 2)).toEqual([
-    ['cat:Café', 2],
-    ['cat:—', 1],
+});
+
+test('a product counts in its category of today, and each line of one that is gone in its own', () => {
+  const sold = (category: string, id = 'cake') =>
+    allocateOrderProfit(order({ total: 1, items: [{ id, category, price: 1, quantity: 1 }] }));
+  const groups = groupProfitLines(new Map([['tea', { name: 'Tea', category: 'Café' }]]), 'category');
+  for (const record of [
+    sold('Hot', 'tea'),
+    sold('Sweets'),
+    sold('Bakery'),
+    sold('Uncategorized'),
+    sold('Quick', ''),
+  ])
+    groups.add(record, record.lines);
+  expect(groups.rows().map(row => [row.key, row.orders])).toEqual([
+    ['cat:—', 2],
+    ['cat:Café', 1],
+    ['cat:Sweets', 1],
+    ['cat:Bakery', 1],
   ]);
 });

@@ -8,6 +8,7 @@ import { refundNetOf } from './refunds';
 type SoldLine = MoneyLine & {
   id?: string | number | null;
   name?: string | null;
+  category?: string | null;
   cost?: number | null;
   /** Base units in one sold unit: of a carton, or of what a label prices. */
   unit_factor?: number | null;
@@ -27,6 +28,8 @@ export type ProfitLine = ProfitShare & {
   /** The product; empty for a quick item. */
   id: string;
   name: string;
+  /** In which it was sold; empty for a quick item. */
+  category: string;
   quick: boolean;
   qty: number;
   qty_returned: number;
@@ -128,6 +131,7 @@ export function allocateOrderProfit(order: ProfitInput): ProfitRecord {
       key: id || `name:${name}`,
       id,
       name,
+      category: quick ? '' : String(line.category ?? '').trim(),
       quick,
       qty,
       qty_returned,

@@ -1,3 +1,4 @@
+import { categoryKey } from '../reports/figures';
 import { EPS, r3 } from './fils';
 import type { ProfitLine, ProfitRecord, ProfitShare } from './profit';
 import { percentOf } from './profitTotals';
@@ -27,12 +28,8 @@ export type ProfitGroupRow = {
 
 type Group = Omit<ProfitGroupRow, 'margin_pct' | 'share_pct' | 'avg_price' | 'avg_unit_cost'>;
 
-type Grouping = {
-  by?: 'product' | 'category';
-  /** The catalog's answers for a product id. */
-  categoryOf?: (productId: string) => string;
-  nameOf?: (productId: string) => string;
-};
+type GroupedBy = 'product' | 'category';
+type Labelled = Pick<Group, 'name' | 'category'>;
 
 type GroupedLine = Omit<ProfitLine, 'line_net' | 'revenue'>;
 type GroupedOrder = Pick<ProfitRecord, 'profit' | 'prepaid_cogs' | 'service_line' | 'unallocated'>;
@@ -40,8 +37,11 @@ type GroupedOrder = Pick<ProfitRecord, 'profit' | 'prepaid_cogs' | 'service_line
 /** A group, and the last order that was counted in it. */
 type Counting = { group: Group; lastOrder: number };
 
-/** Profit by product or category, best first, of orders that come one at a time. The rows add up to them. */
-export function groupProfitLines(grouping: Grouping = {}) {
+/**
+ * Profit by product or category, best first, of orders that come one at a time. The rows add up to them. `products` is
+ * what the catalog says today, by id.
+ */
+export function groupProfitLines(products: ReadonlyMap<string, Labelled>, by: GroupedBy = 'product') {
   const groups = new Map<string, Counting>();
   const groupOfLine = new Map<string, Counting>();
   const service = emptyGroup({ key: '__service__', name: 'Service charge', special: 'service' });
@@ -50,10 +50,12 @@ export function groupProfitLines(grouping: Grouping = {}) {
   let orders = 0;
 
   function firstMet(line: GroupedLine): Counting {
-    const group = groupFor(line, grouping);
+    const product = products.get(line.id);
+    const group = groupFor(line, by, product);
     const counting = groups.get(group.key) ?? { group, lastOrder: 0 };
     groups.set(group.key, counting);
-    groupOfLine.set(line.key, counting);
+    // A product that is gone may have been sold in several categories.
+    if (product || by === 'product') groupOfLine.set(line.key, counting);
     return counting;
   }
 
@@ -84,10 +86,11 @@ export function groupProfitLines(grouping: Grouping = {}) {
   return { add, rows };
 }
 
-function groupFor({ key, id, name, quick }: GroupedLine, { by, categoryOf, nameOf }: Grouping): Group {
-  const category = (id && categoryOf?.(id)?.trim()) || '—';
+function groupFor(line: GroupedLine, by: GroupedBy, product: Labelled = line): Group {
+  const { key, id, quick } = line;
+  const category = categoryKey(product.category);
   if (by === 'category') return emptyGroup({ key: `cat:${category}`, name: category, category });
-  return emptyGroup({ key, id, name: (id && nameOf?.(id)?.trim()) || name, category, quick });
+  return emptyGroup({ key, id, name: product.name.trim() || line.name, category, quick });
 }
 
 function addLine(group: Group, line: GroupedLine): void {

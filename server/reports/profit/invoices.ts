@@ -149,12 +149,12 @@ export async function profitInvoice(db: Driver, { id }: Query): Promise<ProfitIn
   };
 }
 
-const invoiceLine = (line: SaleLine, { nameOf, categoryOf }: ProductLabels): ProfitInvoiceLine => ({
+const invoiceLine = (line: SaleLine, labels: ProductLabels): ProfitInvoiceLine => ({
   index: line.index,
   id: line.id,
-  name: nameOf(line.id) || line.name,
+  name: labels.get(line.id)?.name || line.name,
   sold_name: line.name,
-  category: categoryOf(line.id),
+  category: (labels.get(line.id) ?? line).category,
   quick: line.quick,
   qty: line.qty,
   qty_returned: line.qty_returned,

@@ -39,7 +39,7 @@ export async function profitProducts(db: Driver, query: Query): Promise<ProfitPr
 }
 
 async function profitBy(db: Driver, window: ProfitWindow, by: 'product' | 'category') {
-  const groups = groupProfitLines({ by, ...(await productLabels(db)) });
+  const groups = groupProfitLines(await productLabels(db), by);
   const profit = await profitForWindow(db, window, sale => {
     if (sale.counted) groups.add(sale.earned, sale.lines);
   });

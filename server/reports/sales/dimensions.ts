@@ -1,11 +1,11 @@
-import { BLANK, DOW_KEYS, dayPartOf, HOUR_KEYS } from '../../../shared/reports/figures';
+import { BLANK, categoryKey, DOW_KEYS, dayPartOf, HOUR_KEYS } from '../../../shared/reports/figures';
 import type { SalesDimension } from '../../../shared/reports/salesBy';
 import { type Tally, tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
 import { paidBy, platformChannels } from '../../sales/buckets';
-import { amountSold, type Sale, type SaleLine, type SaleOption } from '../../sales/sale';
+import { amountSold, type Sale, type SaleLine } from '../../sales/sale';
 import { tzFromQuery } from '../../sales/window';
-import { keyOf, namesById, type ProductLabels, productLabels } from '../labels';
+import { keyOf, namesById, ofCategories, type ProductLabels, productLabels } from '../labels';
 import { localClock } from '../localClock';
 import type { Query } from '../query';
 
@@ -18,7 +18,8 @@ export const noEntries = (): Entries => tally(key => ({ key, label: '', orders: 
 export type Dimension = {
   /** What adds a counted sale to these entries, under its keys. */
   adderTo(entries: Entries): (sale: Sale) => void;
-  barcodeOf?(productId: string): string;
+  /** Where the keys are products. */
+  products?: ProductLabels;
 };
 
 export async function dimensionOf(db: Driver, dim: SalesDimension, query: Query): Promise<Dimension> {
@@ -30,7 +31,10 @@ export async function dimensionOf(db: Driver, dim: SalesDimension, query: Query)
     });
   switch (dim) {
     case 'product':
-      return byProduct(await productLabels(db), query.category === undefined ? null : String(query.category));
+      return byProduct(
+        await productLabels(db),
+        query.category === undefined ? null : categoryKey(String(query.category)),
+      );
     case 'category':
       return byCategory(await productLabels(db));
     case 'modifier':
@@ -125,54 +129,43 @@ function comboRest({ options, unit_price, quantity }: SaleLine): number | null {
   return components === null ? null : Math.max(0, unit_price * quantity - components);
 }
 
-function categoriesOf({ categoryOf }: ProductLabels) {
-  const products = tally(id => categoryOf(id) || BLANK);
-  return {
-    ofProduct: (id: string) => products.of(id),
-    ofComponent: (part: SaleOption) =>
-      part.product_category ? keyOf(part.product_category) : products.of(part.product_id),
-  };
-}
-
 /** With `only`, the products whose revenue makes up that category's row. */
-function byProduct(labels: ProductLabels, only: string | null): Dimension {
-  const category = categoriesOf(labels);
+function byProduct(products: ProductLabels, only: string | null): Dimension {
+  const isMeant = ofCategories(products, category => category === only);
   return {
-    barcodeOf: labels.barcodeOf,
+    products,
     adderTo: entries => sale => {
       for (const line of sale.lines) {
         const { quantity } = line;
         for (const part of line.options) {
-          if (part.alloc_price === null || (only !== null && category.ofComponent(part) !== only)) continue;
+          if (part.alloc_price === null || (only !== null && !isMeant.ofPart(part))) continue;
           const entry = entries.of(part.product_id);
-          entry.label ||= part.product_name || labels.nameOf(part.product_id) || part.option_name || BLANK;
+          entry.label ||= part.product_name || part.option_name || BLANK;
           addTo(entry, quantity, part.alloc_price * quantity);
         }
-        if (only !== null && category.ofProduct(line.id) !== only) continue;
+        if (only !== null && !isMeant.ofLine(line)) continue;
         const entry = entries.of(line.key);
-        entry.label ||= line.sold_as || labels.nameOf(line.id) || BLANK;
+        entry.label ||= line.sold_as || BLANK;
         addTo(entry, amountSold(line), comboRest(line) ?? line.unit_price * quantity);
       }
     },
   };
 }
 
-function byCategory(labels: ProductLabels): Dimension {
-  const category = categoriesOf(labels);
+function byCategory(products: ProductLabels): Dimension {
   return {
     adderTo(entries) {
-      const entryOfProduct = tally(id => entries.of(category.ofProduct(id)));
+      const entry = ofCategories(products, category => entries.of(category));
       return ({ lines }) => {
         for (const line of lines) {
           const { quantity } = line;
           for (const part of line.options) {
             if (part.alloc_price === null) continue;
-            addTo(entries.of(category.ofComponent(part)), quantity, part.alloc_price * quantity);
+            addTo(entry.ofPart(part), quantity, part.alloc_price * quantity);
           }
           // The quantities count what the kitchen made: a combo's components, not the combo as well.
           const rest = comboRest(line);
-          const amount = rest === null ? amountSold(line) : 0;
-          addTo(entryOfProduct.of(line.id), amount, rest ?? line.unit_price * quantity);
+          addTo(entry.ofLine(line), rest === null ? amountSold(line) : 0, rest ?? line.unit_price * quantity);
         }
       };
     },

@@ -5,22 +5,17 @@ import type { Driver } from '../../db/contract';
 import { amountSold } from '../../sales/sale';
 import { eachSale } from '../../sales/walk';
 import { resolveWindow } from '../../sales/window';
-import { keyOf, productLabels } from '../labels';
+import { keyOf, ofCategories, productLabels } from '../labels';
 import { periodOf, type Query } from '../query';
 import { totalOf } from '../takings';
 
 /** What sold, as it was rung up: a combo is one product here. */
 export async function products(db: Driver, query: Query): Promise<ProductsReport> {
   const window = resolveWindow(query);
-  const { categoryOf } = await productLabels(db);
-  const sold = tally(id => ({
-    id,
-    name: '',
-    category: categoryOf(id) || BLANK,
-    qty: 0,
-    revenue: 0,
-    mix_pct: 0,
-  }));
+  const labels = await productLabels(db);
+  const sold = tally(id => ({ id, name: '', category: '', qty: 0, revenue: 0, mix_pct: 0 }));
+  const categories = tally(category => ({ category, qty: 0, revenue: 0, mix_pct: 0 }));
+  const { ofLine } = ofCategories(labels, category => categories.of(category));
   const groups = tally(group =>
     tally(option_name => {
       const row = { group_name: keyOf(group), option_name, qty: 0, revenue: 0 };
@@ -34,16 +29,16 @@ export async function products(db: Driver, query: Query): Promise<ProductsReport
     if (!sale.counted) return;
     for (const line of sale.lines) {
       const product = sold.of(line.key);
-      product.name ||= line.sold_as || line.id || BLANK;
-      addSold(product, amountSold(line), line.unit_price * line.quantity);
+      const category = ofLine(line);
+      product.name ||= labels.get(line.id)?.name || line.sold_as || line.id || BLANK;
+      product.category ||= category.category;
+      for (const row of [product, category]) addSold(row, amountSold(line), line.unit_price * line.quantity);
       for (const { group_name, option_name, price } of line.options) {
         if (option_name) addSold(groups.of(group_name).of(option_name), line.quantity, price * line.quantity);
       }
     }
   });
 
-  const categories = tally(category => ({ category, qty: 0, revenue: 0, mix_pct: 0 }));
-  for (const { category, qty, revenue } of sold.values()) addSold(categories.of(category), qty, revenue);
   const total_revenue = totalOf([...sold.values()], 'revenue');
   for (const row of [...sold.values(), ...categories.values()])
     row.mix_pct = shareOf(row.revenue, total_revenue);

@@ -45,12 +45,13 @@ export async function salesBy(db: Driver, query: Query): Promise<SalesByReport> 
 
   function rowOf(entry: Entry): SalesByRow {
     const { key, label, revenue } = entry;
+    const product = dimension.products?.get(key);
     const prev_revenue = before?.entries.get(key)?.revenue ?? 0;
     return {
       ...withAverage(entry),
-      label: label || key,
+      label: product?.name || label || key,
       pct: shareOf(revenue, base),
-      ...(dimension.barcodeOf && { barcode: dimension.barcodeOf(key) }),
+      ...(dimension.products && { barcode: product?.barcode ?? '' }),
       ...(before && { prev_revenue, growth: growthOf(revenue, prev_revenue) }),
     };
   }

@@ -52,7 +52,7 @@ export async function materialUsage(db: Driver, query: Query): Promise<MaterialU
     });
   }
 
-  const { nameOf } = await productLabels(db);
+  const labels = await productLabels(db);
   const rows = products.highestFirst(({ qty }) => qty);
   const total_qty = totalOf(rows, 'qty');
   return {
@@ -62,7 +62,7 @@ export async function materialUsage(db: Driver, query: Query): Promise<MaterialU
     total_cost: total_qty * material.avg_cost,
     by_product: rows.map(({ product_id, qty }) => ({
       product_id,
-      name: nameOf(product_id) || product_id,
+      name: labels.get(product_id)?.name || product_id,
       qty,
       pct: shareOf(qty, total_qty),
     })),

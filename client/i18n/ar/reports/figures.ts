@@ -14,7 +14,7 @@ export const figures = {
   'Midday (12–17)': 'الظهيرة (12–17)',
   'Evening (17–22)': 'المساء (17–22)',
   'Late night (22–5)': 'آخر الليل (22–5)',
-  Uncategorized: 'بلا فئة',
+  Uncategorized: 'بدون فئة',
   Waste: 'هدر',
   Damage: 'تلف',
   'Loss|adjustment': 'فقدان',

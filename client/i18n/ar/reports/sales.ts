@@ -19,7 +19,7 @@ export const sales = {
   Branch: 'فرع',
   Day: 'اليوم',
   Hour: 'الساعة',
-  Uncategorized: 'بلا فئة',
+  Uncategorized: 'بدون فئة',
   "Approximate: this void predates audit logging, so who/when is the order's own cashier and time.":
     'تقريبي: هذا الإلغاء أقدم من سجل التدقيق، فالاسم والوقت هما كاشير الطلب ووقته.',
   Manual: 'يدوي',
