@@ -99,7 +99,7 @@ export type PrintProblem = Pick<
  */
 export type KitchenNews = {
   kitchen_failed?: true;
-  /** Of what was cancelled, the lines that the kitchen may have on paper; all of them when missing. */
+  /** Of what was cancelled, the lines that the kitchen may have on paper. */
   on_paper?: PrintLine[];
 };
 

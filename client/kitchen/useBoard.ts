@@ -4,7 +4,7 @@ import type { DoneReply } from '../../shared/replies';
 import { writeDeviceJson } from '../app/device';
 import { useLivePolled } from '../app/live/useLivePolled';
 import { notifier } from '../app/NotifyProvider';
-import { useLoad } from '../app/useLoad';
+import { usePolled } from '../app/usePolled';
 import { kds, kdsStationLock, storedStations } from './session';
 
 const KDS_POLL_MS = 4000;
@@ -44,11 +44,16 @@ export function useBoard(screenName: string) {
   return { load, tickets, bump };
 }
 
-/** Which stations the screen shows. The server confines a locked screen by itself. */
+/**
+ * Which stations the screen shows. The server confines a locked screen by itself, and the owner may give it others at
+ * any time.
+ */
 export function useStations() {
-  const [lock] = useState(kdsStationLock);
-  const [chosen, setChosen] = useState(() => (lock ? [] : (storedStations(SELECTION) ?? [])));
-  const stations = useLoad<string[]>('/api/kds/stations', signed).data ?? [];
+  const [signedInWith] = useState(kdsStationLock);
+  const [chosen, setChosen] = useState(() => (signedInWith ? [] : (storedStations(SELECTION) ?? [])));
+  const { data } = usePolled<string[]>('/api/kds/stations', KDS_POLL_MS, signed);
+  const stations = data ?? [];
+  const lock = signedInWith && (data ?? signedInWith);
 
   function select(next: string[]) {
     setChosen(next);

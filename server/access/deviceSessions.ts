@@ -13,6 +13,8 @@ export type WaiterSession = {
 };
 
 export type KdsSession = {
+  /** The kitchen screen; empty where an employee's own PIN opened the board. */
+  id: string;
   name: string;
   /** The stations this screen is locked to; null shows every station. */
   stations: string[] | null;
@@ -40,14 +42,28 @@ export const revokeWaiterToken = (token: unknown): void => void waiters.end((_, 
 /** Signs a waiter out on every tablet; returns on how many. */
 export const revokeWaiterTokensFor = (id: string): number => waiters.end(session => session.id === id);
 
-export function issueKdsToken(name: string, stations?: unknown): string {
+export function issueKdsToken(name: string, stations?: unknown, id = ''): string {
   return kitchenScreens.issue({
+    id,
     name: name || 'KDS',
     stations: Array.isArray(stations) ? stations.map(String) : null,
   });
 }
 
 export const validateKdsToken = kitchenScreens.validate;
+
+/** Signs a kitchen screen out on every device. */
+export const revokeKdsTokensFor = (id: string): number => kitchenScreens.end(session => session.id === id);
+
+/** A screen that is signed in shows from now on what the owner has chosen for it. */
+export function changeKdsSessions({
+  id,
+  name,
+  stations,
+}: Pick<KdsSession, 'id' | 'name' | 'stations'>): void {
+  for (const session of kitchenScreens.all())
+    if (session.id === id) Object.assign(session, { name, stations });
+}
 
 /** Screens that are signed in go on watching a station under its new name. */
 export function renameKdsStations(renamed: (station: string) => string): void {

@@ -57,7 +57,11 @@ export async function takeOffCards(
     const ended = rest.length === 0 && { status: 'served', served_at: sqliteTime() };
     await updateRow(tx, 'kds_tickets', card.id, { items: JSON.stringify(rest), ...ended });
   }
-  return taken.map(({ sheet, line, quantity }) => ({ card: sheet, line: { ...line, quantity } }));
+  return taken.map(({ sheet, dish: { station }, line, quantity }) => ({
+    card: sheet,
+    sold: line,
+    line: { ...line, quantity, station },
+  }));
 }
 
 const isoTime = (ms: number) => new Date(ms).toISOString();

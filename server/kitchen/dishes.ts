@@ -1,7 +1,7 @@
 import { normalizeBusinessType } from '../../shared/businessTypes';
 import type { Dish } from '../../shared/kitchen';
 import { manualPriceFields, type PaperLine } from '../../shared/orders/kitchenLines';
-import { type OrderLine, productIdsOf } from '../../shared/orders/lines';
+import { type LineOption, type OrderLine, productIdsOf } from '../../shared/orders/lines';
 import { quantityOf } from '../../shared/orders/sentLines';
 import { allByIds } from '../db/bulk';
 import type { Driver } from '../db/contract';
@@ -9,6 +9,7 @@ import { readOnce } from '../db/kept';
 import type { ProductRow } from '../db/rows';
 import { readText } from '../http/body';
 import { getSettings } from '../settings/record';
+import { kitchenLayout, stationKey } from './stations';
 
 /** What the shop's settings say of its kitchen. */
 export const kitchenRules = (db: Driver) =>
@@ -22,21 +23,54 @@ export const kitchenRules = (db: Driver) =>
 
 export type SortedLine = { line: OrderLine; category: string };
 
-/** Each dish with its category: its own, else its product's. The delivery's fee is none. */
+/** Each dish with the category under which the kitchen gets it. The delivery's fee is none. */
 export async function sortedDishes(db: Driver, sold: OrderLine[]): Promise<SortedLine[]> {
   const { feeProduct } = await kitchenRules(db);
-  const lines = sold.filter(({ id }) => !feeProduct || String(id) !== feeProduct);
-  const products = await allByIds<Pick<ProductRow, 'id' | 'category'>>(
-    db,
-    productIdsOf(lines.filter(line => !line.category)),
-    ids => `SELECT id, category FROM products WHERE id IN (${ids})`,
-  );
-  const categories = new Map(products.map(({ id, category }) => [id, category]));
-  return lines.map(line => ({
+  const dishes = sold.filter(({ id }) => !feeProduct || String(id) !== feeProduct);
+  return (await withKitchenCategories(db, dishes)).map(line => ({
     line,
-    category: String(line.category || categories.get(String(line.id)) || ''),
+    category: String(line.category ?? ''),
   }));
 }
+
+/**
+ * Lines as the kitchen's printers and screens know them. A line goes by the category in which it was sold. Where that
+ * is gone, or holds what has none, it goes by its product's of today; so do the parts of a combo.
+ */
+export async function withKitchenCategories(db: Driver, lines: OrderLine[]): Promise<OrderLine[]> {
+  const { categories } = await kitchenLayout(db);
+  const isLost = (category: unknown) => !categories.has(stationKey(String(category ?? '')));
+  const lost = lines.flatMap(line => [
+    ...(isLost(line.category) ? [line] : []),
+    ...partsOf(line).flatMap(part => (isLost(part.product_category) ? { id: part.product_id } : [])),
+  ]);
+  if (lost.length === 0) return lines;
+
+  const products = await allByIds<Pick<ProductRow, 'id' | 'category'>>(
+    db,
+    productIdsOf(lost),
+    ids => `SELECT id, category FROM products WHERE id IN (${ids})`,
+  );
+  const today = new Map(products.map(({ id, category }) => [id, category]));
+  const categoryOf = (sold: string | undefined, productId: unknown) =>
+    (isLost(sold) && today.get(String(productId))) || sold;
+  return lines.map(line => {
+    const parts = partsOf(line);
+    const moved = (part: LineOption) =>
+      parts.includes(part)
+        ? { ...part, product_category: categoryOf(part.product_category, part.product_id) }
+        : part;
+    return {
+      ...line,
+      category: categoryOf(line.category, line.id),
+      ...(parts.length > 0 && { modifiers: line.modifiers!.map(moved) }),
+    };
+  });
+}
+
+/** What a combo is made of, each for the printer of its own category. */
+const partsOf = ({ modifiers }: OrderLine): LineOption[] =>
+  Array.isArray(modifiers) ? modifiers.filter(part => part?.product_category) : [];
 
 export function dishOf(line: PaperLine): Dish {
   const { name = '', variant, modifiers } = line;

@@ -7,6 +7,7 @@ const everything = [dish('kebab'), dish('salad'), dish('tea')];
 
 test('stations that one screen watches share a card, also by way of a third', async () => {
   const { shop, manager, seat, board } = await openRestaurant();
+  await addRow(shop, 'categories', { id: 'smoke', name: 'Cigarettes' });
   await seat('T1', [...everything, dish('tea', 1, { category: 'Cigarettes' })]);
   await manager.post('/api/kds/screens', { name: 'Hot', pin: '1111', stations: ['Grill', 'Bar'] });
   await seat('T2', everything);
@@ -210,8 +211,30 @@ test('once the kitchen has screens, only their PINs and the managers’ open the
 
   expect(await signIn('3333')).toMatchObject(refused(401, 'screen_pin_required'));
   expect((await signIn('4444')).body.locked).toBe(false);
-  expect((await signIn('1111')).body).toMatchObject({ stations: ['Grill'], locked: true });
+  const { token, ...opened } = (await signIn('1111')).body;
+  expect(opened).toMatchObject({ stations: ['Grill'], locked: true });
+  const screens = [shop.network, shop].map(device => device.with({ 'x-kds-token': token }));
+  const seen = async (path: string) =>
+    Promise.all(screens.map(async screen => (await screen.get(path)).body));
+  await manager.put(`/api/kds/screens/${id}`, { stations: ['Grill', 'Bar'] });
+  expect(await seen('/api/kds/stations')).toEqual([
+    ['Bar', 'Grill'],
+    ['Bar', 'Grill'],
+  ]);
+  expect(await seen('/api/kds/ping')).toMatchObject([{ kds: { stations: ['Grill', 'Bar'] } }, { kds: {} }]);
+
+  const isSignedOut = async (change: object) => {
+    await manager.put(`/api/kds/screens/${id}`, { active: true, pin: '1111' });
+    const { token } = (await signIn('1111')).body;
+    await manager.put(`/api/kds/screens/${id}`, change);
+    return (await shop.get('/api/kds/tickets', { 'x-kds-token': token })).status === 401;
+  };
+  expect([await isSignedOut({ name: 'Fire' }), await isSignedOut({ pin: '5555' })]).toEqual([false, true]);
+  expect(await isSignedOut({ active: false })).toBe(true);
+  await manager.put(`/api/kds/screens/${id}`, { active: true, pin: '1111' });
+  const last = (await signIn('1111')).body;
   await manager.delete(`/api/kds/screens/${id}`);
+  expect((await shop.network.get('/api/kds/tickets', { 'x-kds-token': last.token })).status).toBe(401);
   for (let guess = 0; guess < 7; guess++) expect((await signIn('1111')).status).toBe(401);
   expect((await signIn('4444')).status).toBe(429);
   await manager.put('/api/kds/settings', { enabled: false });
@@ -363,4 +386,37 @@ test('no kitchen cooks the delivery’s fee, and a supermarket has none', async 
   const jobs = await shop.rows('kitchen_print_jobs');
   expect(jobs.map(({ items }) => JSON.parse(items))).toMatchObject([[{ name: 'tea' }]]);
   expect(await shop.rows('kds_tickets', "station = 'Salads'")).toEqual([]);
+});
+
+test('dishes of a category that was deleted go by their product’s of today, and what is on the fire stays there', async () => {
+  const { shop, manager, seat, board } = await openRestaurant();
+  await manager.post('/api/kds/screens', { name: 'Hot', pin: '1111', stations: ['Grill'] });
+  const kebab = { category: 'Grill', modifiers: [{ product_id: 'tea', product_category: 'Bar' }] };
+  const held = dish('kebab', 1, { ...kebab, course: 2 });
+  const bill = await seat('T1', [dish('kebab', 2, kebab), held]);
+  const cart = [dish('kebab', 1, kebab), dish('salad', 1, { category: 'Salads' })];
+  const { id } = (await shop.post('/api/held-sales', { cart })).body;
+  const [onTheFire] = (await shop.get('/api/kds/tickets')).body;
+  await shop.post(`/api/kds/tickets/${onTheFire.id}/bump`, { to: 'preparing' });
+  for (const category of ['kebab', 'tea']) await manager.delete(`/api/categories/${category}`);
+
+  const to_order_id = await seat('T2', [dish('salad')]);
+  await manager.post(`/api/orders/${bill}/items/move`, { line_index: 0, quantity: 1, to_order_id });
+  expect(await board()).toEqual(['T1 preparing: 1 kebab', 'T2 new: 1 salad', 'T2 preparing: 1 kebab']);
+  await manager.post(`/api/orders/${bill}/items/remove`, { line_index: 0 });
+  expect(await board()).toEqual(['T1 cancelled: 1 kebab', 'T2 new: 1 salad', 'T2 preparing: 1 kebab']);
+
+  await addRow(shop, 'categories', { id: 'new', name: 'Fire', printer_name: 'Kitchen' });
+  await shop.db.run("UPDATE products SET category = 'Fire' WHERE id IN ('kebab', 'tea')");
+  expect((await shop.get(`/api/held-sales/${id}`)).body.cart).toMatchObject([
+    { category: 'Fire', modifiers: [{ product_category: 'Fire' }] },
+    { category: 'Salads' },
+  ]);
+  await shop.post(`/api/orders/${bill}/fire-course`, { course: 2 });
+  expect(await shop.rows('kds_tickets', "order_id = ? AND status = 'new'", bill)).toMatchObject([
+    { station: 'Fire' },
+  ]);
+  expect(await shop.rows('kitchen_print_jobs')).toMatchObject([
+    { items: expect.stringContaining('"category":"Fire"') },
+  ]);
 });

@@ -96,7 +96,7 @@ export async function notifyKitchenCancel(
   let onPaper: OrderLine[] | undefined;
   const news = await withoutFailing(tx, '[kds] cancel notice failed', async () => {
     await (scope === 'order' ? cancelOrder(tx, work, orderDate) : cancelLines(tx, work));
-    onPaper = await takeOffTickets(tx, work.orderId, work.items);
+    onPaper = (await takeOffTickets(tx, work.orderId, work.items)) ?? work.items;
     if (scope === 'order') await forgetReceipts(tx, work.orderId);
   });
   if (paperFor) {
@@ -158,8 +158,10 @@ async function cancelOrder(tx: Transaction, work: KitchenWork, orderDate: string
 }
 
 async function cancelLines(tx: Transaction, work: KitchenWork): Promise<void> {
-  await takeOffCards(tx, work.orderId, work.items);
-  await raiseCards(tx, work, { status: 'cancelled' });
+  const taken = await takeOffCards(tx, work.orderId, work.items);
+  const stationOf = (line: OrderLine) => taken.find(({ sold }) => sold === line)?.line.station;
+  const items = work.items.map(line => ({ ...line, station: stationOf(line) }));
+  await raiseCards(tx, { ...work, items }, { status: 'cancelled' });
 }
 
 /** Plates that the kitchen still has go to the other bill's table, as far as they have come. */

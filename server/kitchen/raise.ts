@@ -9,10 +9,13 @@ import type { KdsTicketRow } from '../db/rows';
 import { dishOf, type SortedLine, sortedDishes } from './dishes';
 import { kitchenLayout, stationKey, stationsPerCard } from './stations';
 
+/** `station`: where it stands on a card already. */
+type KitchenItem = OrderLine & { station?: string };
+
 /** Lines that the kitchen is to hear of. */
 export type KitchenWork = {
   orderId: string;
-  items: OrderLine[];
+  items: KitchenItem[];
   createdBy: string;
   /** Where the food goes. */
   tableName: string;
@@ -33,8 +36,16 @@ export async function raiseCards(
   told: string[] = [],
 ): Promise<void> {
   const { departments, screens } = await kitchenLayout(tx);
-  const isCooked = (key: string) => departments.has(key) && !told.includes(key);
-  const cooked = (await sortedDishes(tx, items)).filter(({ category }) => isCooked(stationKey(category)));
+  const isCooked = (category: string) => departments.has(stationKey(category));
+  // What is being cooked stays there, also when its department was deleted, unless its like goes elsewhere today and no
+  // screen shows that station any more.
+  const isAt = (station: string | undefined, category: string) =>
+    station && (!isCooked(category) || screens.some(stations => stations.includes(station)));
+  const cooked = (await sortedDishes(tx, items)).flatMap(({ line, category }) => {
+    const { station }: KitchenItem = line;
+    if (isAt(station, category)) return { line, category: station! };
+    return isCooked(category) && !told.includes(stationKey(category)) ? { line, category } : [];
+  });
   const byStation = groupedBy(cooked, ({ category }) => category);
   const now = sqliteTime();
   await insertMany(

@@ -13,7 +13,6 @@ import {
   type PrintRetryRequest,
 } from '../../shared/kitchen';
 import type { DoneReply } from '../../shared/replies';
-import { validateKdsToken } from '../access/deviceSessions';
 import { dbPromise } from '../db';
 import { inTransaction } from '../db/contract';
 import { publish } from '../eventBus';
@@ -32,6 +31,7 @@ import {
   resumePaper,
   retryJob,
 } from './printJobs';
+import { kdsSessionOf } from './screenSession';
 import { stationNames } from './stations';
 
 /** The kitchen's paper and its board. */
@@ -104,8 +104,6 @@ const readPrintedOn = (printed: unknown): PrintedOn =>
     ]),
   );
 
-/** The gate stamps other devices' requests only; by its token a screen on this machine is locked too. */
-const kdsSessionOf = (req: Request) => req.kds ?? validateKdsToken(req.get('x-kds-token'));
 const kdsLockOf = (req: Request): StationLock => kdsSessionOf(req)?.stations ?? null;
 
 kitchenRoutes.get('/kds/context', async (_req, res: Response<KdsContext>) => {

@@ -3,6 +3,7 @@ import type { DeviceAccessInfo, DeviceSwitchReply, DeviceSwitchRequest } from '.
 import type { KdsLoginReply, KdsPing, KdsScreen } from '../../shared/kitchen';
 import type { DoneReply } from '../../shared/replies';
 import { signInDevice } from '../access/deviceLogins';
+import { changeKdsSessions, revokeKdsTokensFor } from '../access/deviceSessions';
 import { isKdsModeEnabled, setKdsMode, untilModesAreKnown } from '../access/modes';
 import { requirePermission } from '../access/permissions';
 import { dbPromise } from '../db';
@@ -12,6 +13,7 @@ import { lanUrls } from '../http/lanAddresses';
 import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { saveSettings } from '../settings/record';
+import { kdsSessionOf } from './screenSession';
 import { changeScreen, createScreen, deleteScreen, listScreens, signInScreen } from './screens';
 
 /** How kitchen screens get into this machine. */
@@ -24,7 +26,7 @@ kitchenScreenRoutes.post('/kds/login', async (req, res: Response<KdsLoginReply>)
 });
 
 kitchenScreenRoutes.get('/kds/ping', (req, res: Response<KdsPing>) => {
-  res.json({ ok: true, app: 'tavlin-pos', kds: req.kds ?? null });
+  res.json({ ok: true, app: 'tavlin-pos', kds: kdsSessionOf(req) });
 });
 
 kitchenScreenRoutes.get('/kds/info', async (_req, res: Response<DeviceAccessInfo>) => {
@@ -50,10 +52,14 @@ kitchenScreenRoutes.post('/kds/screens', managesSettings, async (req, res: Respo
 
 kitchenScreenRoutes.put('/kds/screens/:id', managesSettings, async (req, res: Response<KdsScreen>) => {
   const db = await dbPromise;
-  res.json(await inTransaction(db, tx => changeScreen(tx, req.params.id, req.body)));
+  const { screen, signsOut } = await inTransaction(db, tx => changeScreen(tx, req.params.id, req.body));
+  if (signsOut) revokeKdsTokensFor(screen.id);
+  else changeKdsSessions(screen);
+  res.json(screen);
 });
 
 kitchenScreenRoutes.delete('/kds/screens/:id', managesSettings, async (req, res: Response<DoneReply>) => {
   await deleteScreen(await dbPromise, req.params.id);
+  revokeKdsTokensFor(req.params.id);
   res.json({ success: true });
 });

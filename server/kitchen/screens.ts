@@ -20,7 +20,7 @@ import { genId } from '../ids';
 export async function signInScreen(db: Driver, pinHash: string): Promise<KdsLoginReply> {
   const screens = await db.all<KdsScreenRow>('SELECT * FROM kds_screens WHERE active = 1');
   const screen = screens.find(({ pin_hash }) => pin_hash === pinHash);
-  if (screen) return sessionFor(screen.name, parseStations(screen.stations));
+  if (screen) return sessionFor(screen.name, parseStations(screen.stations), screen.id);
 
   const { name, role } = await employeeWithPin(db, pinHash);
   if (screens.length > 0 && !WAITER_UNLOCKED_ROLES.includes(normalizeRole(role))) {
@@ -29,8 +29,8 @@ export async function signInScreen(db: Driver, pinHash: string): Promise<KdsLogi
   return sessionFor(name, null);
 }
 
-function sessionFor(name: string, stations: string[] | null): KdsLoginReply {
-  return { token: issueKdsToken(name, stations), name, role: 'kds', stations, locked: stations !== null };
+function sessionFor(name: string, stations: string[] | null, id?: string): KdsLoginReply {
+  return { token: issueKdsToken(name, stations, id), name, role: 'kds', stations, locked: stations !== null };
 }
 
 const kdsScreenRow = ({ id, name, stations, active, created_at }: KdsScreenRow): KdsScreen => ({
@@ -62,8 +62,14 @@ export async function createScreen(tx: Transaction, body: unknown): Promise<KdsS
   return kdsScreenRow(screen);
 }
 
-/** Changes what the body names. Screens that are signed in keep the name and the stations they were given. */
-export async function changeScreen(tx: Transaction, id: string, body: unknown): Promise<KdsScreen> {
+type ScreenChange = {
+  screen: KdsScreen;
+  /** It was switched off, or has another PIN now. */
+  signsOut: boolean;
+};
+
+/** Changes what the body names. */
+export async function changeScreen(tx: Transaction, id: string, body: unknown): Promise<ScreenChange> {
   const stored = await tx.get<KdsScreenRow>('SELECT * FROM kds_screens WHERE id = ?', id);
   if (!stored) throw httpError(404, 'Screen not found.');
   const { name, pin, stations, active } = readFields<KdsScreenChangeRequest>(body);
@@ -75,7 +81,8 @@ export async function changeScreen(tx: Transaction, id: string, body: unknown): 
   };
   if (pin) await refuseTakenPin(tx, change.pin_hash, { exceptScreen: id });
   await updateRow(tx, 'kds_screens', id, change);
-  return kdsScreenRow({ ...stored, ...change });
+  const signsOut = change.active === 0 || change.pin_hash !== stored.pin_hash;
+  return { screen: kdsScreenRow({ ...stored, ...change }), signsOut };
 }
 
 export const deleteScreen = (db: Driver, id: string) => db.run('DELETE FROM kds_screens WHERE id = ?', id);

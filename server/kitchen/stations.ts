@@ -1,8 +1,9 @@
+import { UNCATEGORIZED } from '../../shared/categories';
 import { parseStations } from '../../shared/kitchen';
 import { renameKdsStations } from '../access/deviceSessions';
 import type { Driver, Transaction } from '../db/contract';
 import { readOnce } from '../db/kept';
-import type { KdsScreenRow } from '../db/rows';
+import type { CategoryRow, KdsScreenRow } from '../db/rows';
 
 /** The categories that have a printer, by name: they are the kitchen's departments. */
 export async function stationNames(db: Driver): Promise<string[]> {
@@ -34,6 +35,8 @@ export async function renameStation(tx: Transaction, former: string, name: strin
 }
 
 type KitchenLayout = {
+  /** By `stationKey`; without the one for what has none, unless that has a printer. */
+  categories: Set<string>;
   /** By `stationKey`. */
   departments: Set<string>;
   /** The stations that each screen in use watches. */
@@ -41,10 +44,19 @@ type KitchenLayout = {
 };
 
 export function kitchenLayout(db: Driver): Promise<KitchenLayout> {
-  return readOnce(db, 'kitchen', async () => ({
-    departments: new Set((await stationNames(db)).map(stationKey)),
-    screens: await watchedStations(db),
-  }));
+  return readOnce(db, 'kitchen', async () => {
+    const categories = await db.all<Pick<CategoryRow, 'name' | 'printer_name'>>(
+      'SELECT name, printer_name FROM categories',
+    );
+    const keysOf = (rows: typeof categories) => new Set(rows.map(({ name }) => stationKey(name)));
+    return {
+      categories: keysOf(
+        categories.filter(({ name, printer_name }) => printer_name || name !== UNCATEGORIZED),
+      ),
+      departments: keysOf(categories.filter(({ printer_name }) => printer_name)),
+      screens: await watchedStations(db),
+    };
+  });
 }
 
 async function watchedStations(db: Driver): Promise<string[][]> {

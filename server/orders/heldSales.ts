@@ -1,6 +1,7 @@
 import { parseJsonArray, parseJsonObject } from '../../shared/json';
 import { numberOf, r3 } from '../../shared/money/fils';
 import type { HeldSale, HoldRequest, ListedHeldSale } from '../../shared/orders/heldSales';
+import type { OrderLine } from '../../shared/orders/lines';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
@@ -8,6 +9,7 @@ import type { HeldSaleRow } from '../db/rows';
 import { readCallerId, readFields } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { genId } from '../ids';
+import { withKitchenCategories } from '../kitchen/dishes';
 import { personOf } from '../shifts/people';
 
 type CartToHold = Omit<HeldSaleRow, 'created_at'>;
@@ -59,7 +61,8 @@ export async function heldCart(db: Driver, id: string): Promise<HeldSale> {
   return {
     id,
     label,
-    cart: parseJsonArray<object>(cart_json),
+    // The till prints its tickets by them.
+    cart: await withKitchenCategories(db, parseJsonArray<OrderLine>(cart_json).filter(Boolean)),
     discount: discount_json ? parseJsonObject(discount_json) : null,
     item_count,
     total,

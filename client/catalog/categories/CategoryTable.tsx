@@ -21,12 +21,19 @@ export function CategoryTable({ categories, quickGrids }: Props) {
   const { run, isBusy } = useAction();
   const gridColumns = useQuickGridColumns(quickGrids);
 
-  const remove = ({ id }: Category) =>
-    run({
+  const remove = (category: Category) => {
+    const { id } = category;
+    const printer = categoryPrinters(category).join('، ');
+    return run({
       key: id,
       ask: {
         title: t('Delete category?'),
-        message: t('All products in this category will move to "Uncategorized".'),
+        message: printer
+          ? t(
+              'All products in this category will move to "Uncategorized". It prints on {printer}: these dishes reach the kitchen no more until their new category has a printer and the kitchen’s screens show it.',
+              { printer },
+            )
+          : t('All products in this category will move to "Uncategorized".'),
         confirmText: t('Delete'),
       },
       send: () =>
@@ -35,6 +42,7 @@ export function CategoryTable({ categories, quickGrids }: Props) {
           failure: t('Failed to delete'),
         }),
     });
+  };
 
   const columns: Column<Category>[] = [
     { key: 'position', header: '#', className: 'tv-quiet w-px', cell: (_, position) => position + 1 },
