@@ -4,6 +4,9 @@ import type { DoneReply } from './replies';
 /** Where products go that no category was named for. It is never deleted; screens show its name translated. */
 export const UNCATEGORIZED = 'Uncategorized';
 
+/** The key of a category in a report. To be in none, and in the one for what has none, is the same. */
+export const categoryKey = (name: string): string => (name && name !== UNCATEGORIZED ? name : '—');
+
 /** The categories that a shop begins with, each with the name under which an Arabic page shows it. */
 export const FIRST_CATEGORIES = [
   { name: UNCATEGORIZED, arabic: 'بدون فئة' },

@@ -213,7 +213,7 @@ test('a payment method that only the shop has stays out of the cloud’s drawer,
   const items = [lineOf(dish, { quantity: 3 })];
   const parts = (amount: number) => ['Cash', 'Transfer'].map(method => ({ method, amount }));
   await sell(desktop, { items, payment_method: 'Transfer' });
-  await sell(desktop, { items, payment_method: 'Long gone' });
+  await sell(desktop, { items, payment_method: 'Cash' });
   await sell(desktop, { items, payments: parts(3) });
   for (const closing of [{ payment_method: 'Transfer' }, { payments: parts(2) }]) {
     const { orderId } = await sell(desktop, { items, table_id: table, payment_method: '' });

@@ -15,6 +15,7 @@ let { shop, manager, dish } = {} as Cafe;
 beforeAll(async () => {
   ({ shop, manager, dish } = await openCafe());
   await manager.post('/api/payment-methods', { name: 'Visa', kind: 'paid' });
+  await manager.post('/api/payment-methods', { name: 'CliQ', kind: 'paid', is_active: 0 });
   await manager.post('/api/payment-methods', { name: 'Club', kind: 'receivable' });
 });
 afterAll(() => shop.close());
@@ -125,7 +126,7 @@ describe('an edited sale', () => {
   ];
   test.each([
     { sold: { payment_method: 'Cash' }, as: 'Visa', label: 'Visa', payments: [['Visa', 6]] },
-    { sold: { payment_method: 'Card' }, as: 'Gold', label: 'Cash', payments: [['Cash', 6]] },
+    { sold: { payment_method: 'Card' }, as: 'CliQ', label: 'CliQ', payments: [['CliQ', 6]] },
     { sold: { payment_method: 'Card' }, as: 'Club', label: 'Cash', payments: [['Cash', 6]] },
     { sold: { payments: mixed }, as: 'Card', label: 'Card', payments: [['Card', 6]] },
     {

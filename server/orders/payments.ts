@@ -7,9 +7,6 @@ import { readFields, readList, readWords } from '../http/body';
 import type { StoredShift } from '../shifts/scope';
 import type { BookedAs } from './sale/body';
 
-/** The methods of the shop's own that a bill can be paid with now. */
-export const loadPaymentMethods = (db: Driver) => methodsWhere(db, 'is_active = 1');
-
 type PaidOnTill = {
   method: unknown;
   payments?: unknown;
@@ -18,8 +15,8 @@ type PaidOnTill = {
 };
 
 /**
- * The methods for a replay that names these. The till has taken the money already, by a method that was switched
- * off since or that the cloud never had: refused, the sale would be missing, and as cash it would spoil the drawer.
+ * The methods for a replay that names these. The till has taken the money already, by a method that was deleted since
+ * or that the cloud never had: refused, the sale would be missing, and as cash it would spoil the drawer.
  */
 export async function methodsOfReplay(db: Driver, paid: PaidOnTill): Promise<PaymentMethod[]> {
   const { method, payments, bookedAs } = paid;
@@ -29,13 +26,17 @@ export async function methodsOfReplay(db: Driver, paid: PaidOnTill): Promise<Pay
     .filter(name => name !== '' && name !== 'Mixed')
     .map((name): PaymentMethod => ({ id: '', name, kind, settlement_account_id: '' }));
   // The first of a name counts.
-  return [...(await methodsWhere(db, '1 = 1')), ...named];
+  return [...(await loadPaymentMethods(db)), ...named];
 }
 
-async function methodsWhere(db: Driver, condition: string): Promise<PaymentMethod[]> {
+/**
+ * The methods of the shop's own. Those that are switched off count too, and the names that they had: the customer may
+ * just be paying so.
+ */
+export async function loadPaymentMethods(db: Driver): Promise<PaymentMethod[]> {
   const methods = await db.all<Pick<PaymentMethodRow, 'id' | 'name' | 'kind' | 'settlement_account_id'>>(
     `SELECT id, name, kind, settlement_account_id
-       FROM payment_methods WHERE ${condition} ORDER BY is_active DESC, sort_order, name`,
+       FROM payment_methods ORDER BY is_active DESC, sort_order, name`,
   );
   return methods
     .map(({ id, name, kind, settlement_account_id }) => ({

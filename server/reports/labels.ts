@@ -1,4 +1,5 @@
-import { BLANK, categoryKey } from '../../shared/reports/figures';
+import { categoryKey } from '../../shared/categories';
+import { BLANK } from '../../shared/reports/figures';
 import { tally } from '../../shared/tally';
 import { type Driver, whereMissing } from '../db/contract';
 import type { ProductRow } from '../db/rows';

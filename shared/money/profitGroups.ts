@@ -1,4 +1,4 @@
-import { categoryKey } from '../reports/figures';
+import { categoryKey } from '../categories';
 import { EPS, r3 } from './fils';
 import type { ProfitLine, ProfitRecord, ProfitShare } from './profit';
 import { percentOf } from './profitTotals';

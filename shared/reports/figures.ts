@@ -1,4 +1,3 @@
-import { UNCATEGORIZED } from '../categories';
 import { sumOf } from '../money/fils';
 
 /** What every report reckons with. */
@@ -8,9 +7,6 @@ export type Period = { from: string; to: string };
 
 /** The key of what has no name. */
 export const BLANK = '—';
-
-/** The key of a category. To be in none, and in the one for what has none, is the same. */
-export const categoryKey = (name: string): string => (name && name !== UNCATEGORIZED ? name : BLANK);
 
 /** In percent; null where there is nothing to compare with. */
 export type Growth = number | null;

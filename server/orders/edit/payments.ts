@@ -1,11 +1,12 @@
 import { isPlanSale, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import { shareOut } from '../../../shared/money/shareOut';
-import { describePaymentMethod, type PaymentPart } from '../../../shared/orders/payments';
+import type { PaymentPart } from '../../../shared/orders/payments';
 import type { Driver, Transaction } from '../../db/contract';
 import { updateRow } from '../../db/row';
 import type { OrderPaymentRow, OrderRow } from '../../db/rows';
 import { changeMethod, paymentsOf } from '../changeMethod';
 import { loadPaymentMethods } from '../payments';
+import { namedMethod } from '../sale/payment';
 
 /** How an edited order is paid: the order's columns for it, and the parts where its method does not say it all. */
 export type EditedPayment = { columns: Partial<OrderRow>; parts: PaymentPart[] };
@@ -31,7 +32,7 @@ export async function rebookPayments(
     const parts = await scalePayments(tx, payments, total);
     return { columns: {}, parts: parts.length > 1 || stored === 'Mixed' ? parts.filter(isPaid) : [] };
   }
-  return { columns: await changeMethod(tx, order, await methodFor(tx, method), total), parts: [] };
+  return { columns: await changeMethod(tx, order, await methodFor(tx, method, stored), total), parts: [] };
 }
 
 const isPaid = ({ amount }: PaymentPart) => amount > 0;
@@ -51,7 +52,8 @@ async function scalePayments(
   return payments.map(({ method }, n) => ({ method, amount: amounts[n]! }));
 }
 
-async function methodFor(db: Driver, name: string): Promise<string> {
-  const method = describePaymentMethod(name, await loadPaymentMethods(db));
+async function methodFor(db: Driver, name: string, stored: string): Promise<string> {
+  if (name === stored) return name || 'Cash';
+  const method = namedMethod(name, await loadPaymentMethods(db));
   return method && method.kind !== 'receivable' ? method.name : 'Cash';
 }

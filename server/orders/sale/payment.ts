@@ -5,12 +5,13 @@ import {
   type PaymentMethod,
   type PaymentPart,
 } from '../../../shared/orders/payments';
+import { readText } from '../../http/body';
 import { httpError } from '../../http/errors';
 
 /** `none`: nothing was captured yet; `credit`: on the customer's account; `meal`: prepaid with a plan. */
 export type SaleMethod = { name: string; kind: PaymentKind | 'none' | 'credit' | 'meal' };
 
-/** How a sale says it is paid. A name that the shop does not know is money in the drawer. */
+/** How a sale says it is paid. What names no method is money in the drawer, and a name that is none is refused. */
 export function methodOfSale(sent: unknown, methods: PaymentMethod[], accepted: boolean): SaleMethod {
   if (sent === '') return { name: '', kind: 'none' };
   if (sent === 'Credit') return { name: sent, kind: 'credit' };
@@ -18,7 +19,14 @@ export function methodOfSale(sent: unknown, methods: PaymentMethod[], accepted: 
   // Neither a bill closed onto its channel nor a plan is sold here; the till may have edited one since.
   if (accepted && sent === 'ChannelCredit') return { name: sent, kind: 'receivable' };
   if (accepted && sent === MEAL_PLAN_METHODS.plan) return { name: sent, kind: 'meal' };
-  return describePaymentMethod(sent, methods) ?? { name: 'Cash', kind: 'cash' };
+  return namedMethod(sent, methods) ?? { name: 'Cash', kind: 'cash' };
+}
+
+/** The method that is meant; null where none is named: "Mixed" is how a bill is filed that several have paid. */
+export function namedMethod(sent: unknown, methods: PaymentMethod[]) {
+  const method = describePaymentMethod(sent, methods);
+  if (method || !readText(sent) || sent === 'Mixed') return method;
+  throw httpError(400, 'A valid payment method (or split) is required.', 'bad_payments');
 }
 
 export type SalePayment = {

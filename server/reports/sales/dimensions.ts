@@ -1,4 +1,5 @@
-import { BLANK, categoryKey, DOW_KEYS, dayPartOf, HOUR_KEYS } from '../../../shared/reports/figures';
+import { categoryKey } from '../../../shared/categories';
+import { BLANK, DOW_KEYS, dayPartOf, HOUR_KEYS } from '../../../shared/reports/figures';
 import type { SalesDimension } from '../../../shared/reports/salesBy';
 import { type Tally, tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';

@@ -8,7 +8,7 @@ export const inventory = {
   'Material Usage': 'استهلاك المواد',
   'Filter materials…': 'ابحث عن مادة…',
   'Inventory Valuation': 'تقييم المخزون',
-  Uncategorized: 'بلا فئة',
+  Uncategorized: 'بدون فئة',
   'Sort by': 'الترتيب حسب',
   'Avg Cost': 'متوسط التكلفة',
   'Menu Engineering': 'هندسة المنيو',
