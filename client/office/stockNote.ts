@@ -4,6 +4,7 @@ import { phrase, type Translate } from '../i18n/language';
 const OWN_NOTES: string[] = [
   phrase('Opening balance'),
   phrase('Manual stock correction'),
+  phrase('Item deleted'),
   phrase('Bulk import (reconcile)'),
 ];
 

@@ -10,7 +10,11 @@ import { storedProduct } from './productQueries';
  * Deletes a product with all that belongs to it alone; false when there is none. Sold lines and stock
  * adjustments stay as history.
  */
-export async function deleteProductCascade(tx: Transaction, id: string): Promise<boolean> {
+export async function deleteProductCascade(
+  tx: Transaction,
+  id: string,
+  employeeName?: string,
+): Promise<boolean> {
   const product = await storedProduct(tx, id);
   const ownStock = product && (await ownStockOf(tx, id, product.name));
   const groups = await tx.all<{ group_id: string }>(
@@ -22,16 +26,20 @@ export async function deleteProductCascade(tx: Transaction, id: string): Promise
   await tx.run('DELETE FROM product_modifier_groups WHERE product_id = ?', id);
   for (const { group_id } of groups) await queueModifierGroupDoc(tx, group_id);
   await forgetChannelPrices(tx, id);
-  if (ownStock) await deleteUnusedItem(tx, ownStock.id);
+  if (ownStock) await deleteUnusedItem(tx, ownStock.id, employeeName);
   return product !== undefined;
 }
 
 /** Deletes many products, each for itself: one that fails leaves the others deleted. */
-export async function deleteProducts(db: Driver, ids: string[]): Promise<DeleteProductsReply> {
+export async function deleteProducts(
+  db: Driver,
+  ids: string[],
+  employeeName?: string,
+): Promise<DeleteProductsReply> {
   const counts = { deleted: 0, missing: 0, failed: 0 };
   for (const id of ids) {
     try {
-      const wasThere = await inTransaction(db, tx => deleteProductCascade(tx, id));
+      const wasThere = await inTransaction(db, tx => deleteProductCascade(tx, id, employeeName));
       counts[wasThere ? 'deleted' : 'missing']++;
     } catch (error) {
       console.error('bulk-delete failed for product', id, error);

@@ -106,7 +106,8 @@ productRoutes.post('/products/generate-barcode', async (_req, res: Response<Barc
 
 productRoutes.post('/products/bulk-delete', async (req, res: Response<DeleteProductsReply>) => {
   const ids = readBulkIds(req.body);
-  res.json(await deleteProducts(await dbPromise, ids));
+  const employee = await employeeOf(req);
+  res.json(await deleteProducts(await dbPromise, ids, employee?.name));
 });
 
 productRoutes.put('/products/:id', async (req, res: Response<DoneReply>) => {
@@ -120,8 +121,9 @@ productRoutes.put('/products/:id', async (req, res: Response<DoneReply>) => {
 });
 
 productRoutes.delete('/products/:id', async (req, res: Response<DoneReply>) => {
+  const employee = await employeeOf(req);
   const db = await dbPromise;
-  await inTransaction(db, tx => deleteProductCascade(tx, req.params.id));
+  await inTransaction(db, tx => deleteProductCascade(tx, req.params.id, employee?.name));
   res.json({ success: true });
 });
 

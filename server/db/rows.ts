@@ -120,6 +120,8 @@ export type StockAdjustmentRow = {
   note: string;
   created_by: string;
   created_at: string;
+  unit: string | null;
+  unit_cost: number | null;
 };
 
 export type ProductBatchRow = {

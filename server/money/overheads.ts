@@ -4,7 +4,7 @@ import { type Driver, hasColumn, invJoin, whereMissing } from '../db/contract';
 import type { ExpenseRow, InventoryRow, StockAdjustmentRow } from '../db/rows';
 import { lossReasonFilter } from '../stock/reasons';
 
-/** Stock written off as a loss; the item's fields are null when it is gone. */
+/** Stock written off as a loss, also of an item that is gone. */
 export type LossAdjustment = Pick<StockAdjustmentRow, 'inventory_id' | 'reason' | 'delta' | 'created_at'> & {
   [Field in 'name' | 'unit' | 'avg_cost']: InventoryRow[Field] | null;
 };
@@ -16,7 +16,8 @@ export async function readLossAdjustments(
 ): Promise<LossAdjustment[]> {
   const isLoss = lossReasonFilter('sa.reason');
   return db.all<LossAdjustment>(
-    `SELECT sa.inventory_id, sa.reason, sa.delta, sa.created_at, i.name, i.unit, i.avg_cost
+    `SELECT sa.inventory_id, sa.reason, sa.delta, sa.created_at, COALESCE(i.name, sa.name) AS name,
+            COALESCE(i.unit, sa.unit) AS unit, COALESCE(i.avg_cost, sa.unit_cost) AS avg_cost
        FROM stock_adjustments sa
        LEFT JOIN inventory i ON i.id = sa.inventory_id${await invJoin(db, 'i', 'sa')}
       WHERE ${isLoss.sql} AND sa.created_at >= ? AND sa.created_at < ?

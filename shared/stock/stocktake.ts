@@ -42,4 +42,9 @@ export type ApplyStocktakeRequest = {
   /** The counts are what was there when they were saved; what has moved since counts too. */
   follow_moves?: boolean;
 };
-export type ApplyStocktakeReply = DoneReply & { adjusted: number; counted: number };
+export type ApplyStocktakeReply = DoneReply & {
+  adjusted: number;
+  counted: number;
+  /** Counted, and deleted before the counts were applied. */
+  gone?: number;
+};

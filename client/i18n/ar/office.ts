@@ -7,6 +7,7 @@ export const office = {
   'The business day of {day} is still open: see its sales': 'يوم العمل ({day}) ما زال مفتوحاً: اعرض مبيعاته',
   'Opening balance': 'الرصيد الافتتاحي',
   'Manual stock correction': 'تصحيح يدوي للكمية',
+  'Item deleted': 'حُذفت المادة',
   'Bulk import (reconcile)': 'مطابقة مع ملف مستورد',
   '"{value}" under "{column}" is not a number.': '«{value}» في عمود «{column}» ليس رقماً.',
   'Click to choose an Excel/CSV file': 'اضغط لاختيار ملف Excel أو CSV',

@@ -193,8 +193,8 @@ export const stock = {
     'ستُحذف «{name}» من المخزون. لا تُحذف مادة تستعملها وصفة أو خيار أو تحضيرة.',
   'Failed to delete item.': 'تعذّر حذف المادة.',
   'Item deleted.': 'حُذفت المادة.',
-  '"{name}" is still used by: {refs}. Unlink it from those recipes, or merge it into another item first.':
-    '«{name}» ما زالت مستعملة في: {refs}. أزلها من تلك الوصفات أو ادمجها بمادة أخرى أولاً.',
+  '"{name}" is still used by: {refs}. Unlink it from those recipes first.':
+    '«{name}» ما زالت مستعملة في: {refs}. أزلها من تلك الوصفات أولاً.',
   '{n} new': 'الجديد: {n}',
   '{n} restocked': 'المزوَّد: {n}',
   '{n} already existed': 'الموجود من قبل: {n}',
@@ -337,6 +337,7 @@ export const stock = {
   '{counted} items counted, {variance} with a difference. Stock will be corrected to the counted quantities; uncounted items stay as they are.':
     'الأصناف المعدودة: {counted}، والتي فيها فرق: {variance}. سيُصحَّح المخزون إلى الكميات المعدودة، وما لم يُعدّ يبقى كما هو.',
   'Stocktake applied — {n} items corrected.': 'تم اعتماد الجرد. الأصناف المصحَّحة: {n}.',
+  'Left out, because they were deleted meanwhile: {n}.': 'لم تُحتسب أصناف حُذفت في الأثناء: {n}.',
   'Cancel this stocktake?': 'إلغاء هذا الجرد؟',
   'All counts entered in this session will be discarded.': 'سيُهمل كل ما عُدّ في هذا الجرد.',
   'Keep counting': 'متابعة العدّ',
@@ -365,8 +366,7 @@ export const stock = {
   'Product Name': 'اسم المنتج',
   'An expiry date is entered with “Restock” on the products page.':
     'يُسجَّل تاريخ الانتهاء بزر «تزويد المخزون» في صفحة الأصناف.',
-  '"{name}" is still used by recipes — unlink it or merge it into another item first.|server':
-    '«{name}» ما زالت في وصفات — افصلها أو ادمجها في مادة أخرى أولاً.',
+  '"{name}" is still used by recipes — unlink it first.|server': '«{name}» ما زالت في وصفات — افصلها أولاً.',
   '{typed} is more than the {stock} in stock. Take it out all the same?':
     '{typed} أكثر من الموجود ({stock}). هل تُخرجها رغم ذلك؟',
   'Expiry dates are kept for the goods that a supermarket restocks, not for other shops.':

@@ -31,8 +31,5 @@ export const deleteItem = (item: StockItem): Action<unknown> => ({
 function stillUsed({ name }: StockItem, { products, options, preps }: StockItemUses): string {
   const users = [...products, ...options, ...preps];
   const refs = users.slice(0, MOST_NAMED).join('، ') + (users.length > MOST_NAMED ? '…' : '');
-  return translate(
-    '"{name}" is still used by: {refs}. Unlink it from those recipes, or merge it into another item first.',
-    { name, refs },
-  );
+  return translate('"{name}" is still used by: {refs}. Unlink it from those recipes first.', { name, refs });
 }

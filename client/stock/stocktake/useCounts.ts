@@ -126,7 +126,13 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
         const saved = await sendChanged();
         return saved.ok ? applyStocktake(session.id, callerId) : saved;
       },
-      done: ({ adjusted }) => t('Stocktake applied — {n} items corrected.', { n: adjusted }),
+      done: ({ adjusted, gone = 0 }) =>
+        [
+          t('Stocktake applied — {n} items corrected.', { n: adjusted }),
+          gone > 0 && t('Left out, because they were deleted meanwhile: {n}.', { n: gone }),
+        ]
+          .filter(Boolean)
+          .join(' '),
     });
     if (reply?.ok) onBack();
     else if (reply) await reload();

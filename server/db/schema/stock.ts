@@ -61,6 +61,8 @@ export const stockTables: Table[] = [
     note TEXT NOT NULL DEFAULT ''
     created_by TEXT NOT NULL DEFAULT ''
     created_at TEXT NOT NULL DEFAULT (datetime('now'))
+    unit TEXT -- this and the cost of one are kept here once the item is deleted
+    unit_cost REAL
     `,
     [
       index('idx_stock_adjustments_product', 'product_id'),

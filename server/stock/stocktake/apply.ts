@@ -16,19 +16,23 @@ type Applying = {
   followMoves: boolean;
 };
 
-/** Sets every counted item to its count and writes down each difference; what nobody counted stays. */
+/**
+ * Sets every counted item to its count and writes down each difference; what nobody counted stays, and what was deleted
+ * since is left out.
+ */
 export async function applyStocktake(tx: Transaction, id: string, { cashierName, followMoves }: Applying) {
   await lockStock(tx);
   const session = await openSession(tx, id);
-  const lines = await withMoves(tx, await countedLines(tx, id));
-  const live = await liveQuantities(tx, lines);
+  const counted = await withMoves(tx, await countedLines(tx, id));
+  const live = await liveQuantities(tx, counted);
+  const lines = counted.filter(({ inventory_id }) => live.has(inventory_id));
   const appliedAt = nowIso();
 
   // Against what is on hand now: what was sold since the count was opened is no difference.
   const balance = new Map(live);
   const adjustments = lines.flatMap(({ inventory_id, product_id, name, counted_qty, moved }) => {
     const onHand = followMoves ? Math.max(0, counted_qty + moved) : counted_qty;
-    const delta = onHand - (balance.get(inventory_id) ?? 0);
+    const delta = onHand - balance.get(inventory_id)!;
     if (Math.abs(delta) <= EPS) return [];
     balance.set(inventory_id, onHand);
     return [{ inventoryId: inventory_id, productId: product_id, name, delta }];
@@ -38,7 +42,7 @@ export async function applyStocktake(tx: Transaction, id: string, { cashierName,
     tx,
     'inventory',
     'quantity = MAX(0.0, quantity + {CASE}), lastUpdated = ?',
-    [...balance].map(([itemId, quantity]) => [itemId, quantity - (live.get(itemId) ?? 0)] as const),
+    [...balance].map(([itemId, quantity]) => [itemId, quantity - live.get(itemId)!] as const),
     { setParams: [appliedAt] },
   );
   await writeAdjustmentAudits(
@@ -51,7 +55,8 @@ export async function applyStocktake(tx: Transaction, id: string, { cashierName,
     })),
   );
   await updateRow(tx, 'stocktake_sessions', id, { status: 'applied', applied_at: appliedAt });
-  return { adjusted: adjustments.length, counted: lines.length };
+  const gone = counted.length - lines.length;
+  return { adjusted: adjustments.length, counted: lines.length, ...(gone > 0 && { gone }) };
 }
 
 /** In the order of the sheet: where two lines count one item, the last count is the truth. */
