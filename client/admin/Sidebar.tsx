@@ -91,9 +91,10 @@ function WayToTill() {
   const { data } = usePlaces();
   const { switching, switchTo } = useLocationSwitch();
   const { locations = [], activeId = '' } = data ?? {};
-  const tills = locations.filter(
-    ({ type, status, has_desktop }) => type === 'store' && status === 'active' && !has_desktop,
-  );
+  const stores = locations.filter(({ type }) => type === 'store');
+  // What sells on its own computer has no till here.
+  if (stores.length > 0 && stores.every(({ has_desktop }) => has_desktop)) return null;
+  const tills = stores.filter(({ status, has_desktop }) => status === 'active' && !has_desktop);
   const face = (
     <>
       <Icon of={Store} />

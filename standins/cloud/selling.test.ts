@@ -8,6 +8,7 @@ import {
   lineOf,
   makeCustomer,
   makeDish,
+  makeOrder,
   makeProduct,
   makeStock,
   makeTable,
@@ -51,6 +52,30 @@ test('the café’s day leaves the same books as on the shop’s own file', PATI
     };
   }
   expect(await dayOf(await cloud.openShop())).toEqual(await dayOf(await openTestShop()));
+});
+
+test('a bill that went on account counts at the table of its own branch', async () => {
+  const shop = await cloud.openShop({ branches: ['A', 'B'] });
+  const at = async (branch: string) => ({
+    ...shop,
+    ...(await shop.signIn('owner', branch)),
+    db: shop.dbAt(branch),
+  });
+  for (const [index, branch] of shop.branches.entries()) {
+    const there = await at(branch);
+    await makeTable(there, { name: 'T1', zone: `Hall ${index}` });
+    await makeOrder(there, { order_type: 'dine_in', table_name: 'T1', total: index + 1 });
+    await makeOrder(there, { order_type: 'dine_in', table_name: 'Gone', total: 10 * (index + 1) });
+  }
+  const { tables } = await (await shop.signIn())
+    .get('/api/reports/table-service?from=2026-01-01&to=2026-12-31')
+    .then(({ body }) => body);
+  expect(tables.map(({ name, zone, revenue }: never) => [name, zone, revenue])).toEqual([
+    ['Gone', '', 20],
+    ['Gone', '', 10],
+    ['T1', 'Hall 1', 2],
+    ['T1', 'Hall 0', 1],
+  ]);
 });
 
 test('twenty first sales through two servers get twenty numbers, in one shift of one day', async () => {

@@ -163,6 +163,13 @@ test('with all locations in view a form says where it saves, and leads there; so
   expect(session.location.id).toBe(shop.branches[0]);
 });
 
+test('a business that sells on its own computer alone is shown no way to a till here', async () => {
+  const shop = await cloud.openShop({ desktop: true });
+  const page = await openAs(cloud, shop, '/admin/orders');
+  await page.getByRole('button', { name: 'Sign out' }).waitFor();
+  await page.getByRole('link', { name: 'Back to Cashier' }).waitFor({ state: 'detached' });
+});
+
 test('from its second branch on, an owner who chose none is in all locations, and is led to one before typing', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun'] });
   await setFeatures(shop, { tables: true });

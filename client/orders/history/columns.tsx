@@ -9,6 +9,7 @@ import type { Column } from '../../ui/DataTable';
 import { Fig, Num } from '../../ui/Figures';
 import { formatAmount, formatDate, formatTime } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
+import { OrderStatusBadge } from '../OrderStatusBadge';
 import { InvoiceBadge, OrderTypeChip, PaymentBadges, StateBadges } from './marks';
 
 export const numberOfOrder = ({ order_seq, id }: LoggedOrder): string => `#${formatOrderRef(order_seq, id)}`;
@@ -61,6 +62,9 @@ export const orderColumns = (
       <div className="flex flex-wrap gap-1">
         {!isShopOfGoods && <OrderTypeChip order={order} />}
         <StateBadges order={order} />
+        {isShopOfGoods && !isCancelled(order) && order.refunded === 0 && (
+          <OrderStatusBadge status={order.status} />
+        )}
       </div>
     ),
   },

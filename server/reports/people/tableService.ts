@@ -22,8 +22,7 @@ export async function tableService(db: Driver, query: Query): Promise<TableServi
   const window = resolveWindow(query);
   if (!(await hasColumn(db, 'orders', 'table_id'))) return withoutTables(window);
   const room = await readRoom(db);
-  // A bill that went on account has let go of its table, and keeps only the name.
-  const idByName = new Map([...room].map(([id, { name }]) => [name, id]));
+  const idByName = new Map([...room].map(([id, { branch_id, name }]) => [nameAt(branch_id, name), id]));
   const all = servedBy('');
   const [tables, waiters] = [tally(servedBy), tally(servedBy)];
   const charged = { orders: 0, revenue: 0 };
@@ -31,7 +30,8 @@ export async function tableService(db: Driver, query: Query): Promise<TableServi
 
   await eachSale(db, window, sale => {
     if (!sale.counted || isPlanSale(sale) || !(sale.table_id || sale.order_type === 'dine_in')) return;
-    const table = tables.of(sale.table_id || (idByName.get(sale.table_name) ?? sale.table_name) || BLANK);
+    const named = sale.table_name && nameAt(sale.branch_id, sale.table_name);
+    const table = tables.of(sale.table_id || (idByName.get(named) ?? named) || BLANK);
     table.name ||= room.get(table.key)?.name || sale.table_name || table.key;
     serve(all, sale);
     serve(table, sale);
@@ -68,6 +68,12 @@ export async function tableService(db: Driver, query: Query): Promise<TableServi
   };
 }
 
+/**
+ * A bill that went on account has let go of its table, and keeps only the name. Each branch of a business may have a
+ * table of that name.
+ */
+const nameAt = (branch: string | undefined, name: string): string => [branch, name].filter(Boolean).join(' ');
+
 function serve(row: Served, sale: Sale): void {
   addOrder(row, sale.total);
   row.guests += sale.guest_count;
@@ -86,8 +92,9 @@ const rowsOf = (served: Tally<Served>, allRevenue: number): WaiterRow[] =>
     }));
 
 async function readRoom(db: Driver) {
+  // Only the hosted server's have a branch.
   const tables = await db
-    .all<Pick<DiningTableRow, 'id' | 'name' | 'zone'>>('SELECT id, name, zone FROM dining_tables')
+    .all<DiningTableRow & { branch_id?: string }>('SELECT * FROM dining_tables')
     .catch(whereMissing([]));
   return new Map(tables.map(table => [table.id, table]));
 }
