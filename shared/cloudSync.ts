@@ -14,6 +14,10 @@ export type SyncConflict = {
 /** What the owner did in the web and this till could not do in five tries. */
 export type GivenUpOperation = { seq: number; error: string; at: string };
 
+/** Whether the network said it: no answer came. All else names a status, an operation or a row. */
+export const isNetworkFault = (told: string): boolean =>
+  told !== '' && !/\/|^(HTTP|op|skipped op|cloud schema) /.test(told);
+
 /** `GET /api/sync-status`. A shop without a cloud answers `configured` false and nothing else. */
 export type SyncStatus = {
   configured?: boolean;

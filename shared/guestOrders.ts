@@ -18,9 +18,22 @@ export type SelfOrder = {
   fulfillment: string;
   status: string;
   placed_at: string;
-  /** It is late, and its table's bill was opened after it: another party may sit there by now. */
+  /** When the till first knew of it. */
+  arrived_at?: string;
+  /** What the guest has ordered and could not get when the order came. */
+  unavailable?: UnavailableDish[];
+  /** What the kitchen has run out of since, by name. */
+  sold_out?: string[];
+  /** Its table's bill was opened or got dishes while it was on its way: another party may sit there by now. */
   bill_is_younger?: true;
+  /** Its dishes that the staff have put on the bill since it was sent, by name. */
+  ordered_since?: string[];
+  /** The table whose open bill has taken in that of its own. */
+  joined_to?: { id: string; name: string };
 };
+
+/** Without a name it is off the menu by now. */
+export type UnavailableDish = { name: string; quantity: number; is_option?: true };
 
 export type ServiceCall = {
   id: string;
@@ -57,7 +70,7 @@ export type ServiceCallRequest = { id: string; table_id: string; kind?: string; 
 /** `merged`: the table has called already, and `id` is that call's. */
 export type ServiceCallReply = DoneReply & { id: string; duplicate?: true; merged?: true };
 
-/** `GET /api/self-orders/pending`. A thin till that cannot reach its cloud leaves out the last two. */
+/** `GET /api/self-orders/pending`. A thin till that cannot reach its cloud leaves out `alert_seconds`. */
 export type SelfOrderInboxReply = {
   orders: SelfOrder[];
   calls: ServiceCall[];
@@ -66,10 +79,19 @@ export type SelfOrderInboxReply = {
   home_order_enabled: boolean;
   alert_seconds?: number;
   shift_open?: boolean;
+  /** For more than a minute nothing has come from the cloud: what guests send waits there. */
+  cut_off?: true;
 };
 
 /** `POST /api/self-orders/:id/accept` */
-export type AcceptRequest = { cashier_name: string; table_id: string };
+export type AcceptRequest = {
+  cashier_name: string;
+  table_id: string;
+  /** Without what the kitchen has run out of since. */
+  without_sold_out?: boolean;
+  /** On the open bill of this table, which the guests' own bill has joined. */
+  bill_of_table?: string;
+};
 export type AcceptReply = DoneReply &
   KitchenNews & {
     orderId: string;

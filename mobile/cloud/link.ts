@@ -19,5 +19,6 @@ export async function cloud(
   body?: unknown,
 ) {
   const answer = await askCloud(`${base}/api${path}`, token, { method, body, limitMs: CLOUD_TIMEOUT_MS });
-  return { status: answer.status, body: parseJson(textOf(answer)) };
+  const { status, clockAhead } = answer;
+  return { status, clockAhead, body: parseJson(textOf(answer)) };
 }

@@ -28,6 +28,8 @@ export async function keepClaimed(db: Driver, id: string, order: unknown): Promi
     total: readAmount(fields.total),
     fulfillment: readText(fields.fulfillment) || 'dine_in',
     received_at: sqliteTime(),
+    arrived_at: readText(fields.arrived_at),
+    unavailable: JSON.stringify(readList(fields.unavailable)),
   });
 }
 

@@ -1,14 +1,17 @@
 import type { Request, Response } from 'express';
-import { MINUTE_MS, nowMs, sqliteTime } from '../../server/clock';
+import { MINUTE_MS, nowIso, nowMs, sqliteTime } from '../../server/clock';
 import type { CloudLink } from '../../server/cloud/config';
+import { byOwnClock } from '../../server/cloud/exchange';
 import { ledgerLeg } from '../../server/cloud/ledger/push';
 import { dbPromise } from '../../server/db';
 import type { Driver } from '../../server/db/contract';
-import { readFields, readText } from '../../server/http/body';
+import { flagOf, readFields, readText } from '../../server/http/body';
 import { httpError, isHttpError } from '../../server/http/errors';
 import { areaRouter } from '../../server/http/router';
+import { getConfig, writeConfig } from '../../server/menu/config';
 import { acceptGuestOrder, rejectGuestOrder, unprintedBillOn } from '../../server/menu/decisions';
-import { markYoungerBills, readInbox } from '../../server/menu/inbox';
+import { withDoubts } from '../../server/menu/doubts';
+import { readInbox } from '../../server/menu/inbox';
 import { oneAtATime } from '../../server/oneAtATime';
 import { callerOf } from '../../server/orders/caller';
 import type {
@@ -48,9 +51,11 @@ guestInboxRoutes.get('/self-orders/pending', async (_req, res: Response<SelfOrde
     console.error('[self-orders] pull failed (inbox shown empty):', error.message);
   });
   if (inCloud) await recoverClaims(db, inCloud.orders);
-  const { orders: kept, shift_open } = await readInbox(db);
-  const inbox = inCloud ? { ...inCloud, shift_open } : EMPTY;
-  const others = await markYoungerBills(
+  const { orders: kept, shift_open, ...switches } = await readInbox(db);
+  const isCutOff = !inCloud && (await isLongSilent(db));
+  const unheard = isCutOff ? { ...switches, orders: [], calls: [], cut_off: true as const } : EMPTY;
+  const inbox: SelfOrderInboxReply = inCloud ? { ...inCloud, shift_open } : unheard;
+  const others = await withDoubts(
     db,
     inbox.orders.filter(order => order && !kept.some(({ id }) => id === order.id)),
   );
@@ -69,6 +74,29 @@ async function tellWhoHasLeft(db: Driver): Promise<void> {
   if (left) await ledgerLeg.now(db);
 }
 
+/** Since when the cloud has not answered. */
+let silentSince: number | undefined;
+
+async function isLongSilent(db: Driver): Promise<boolean> {
+  silentSince ??= nowMs();
+  return nowMs() - silentSince > MINUTE_MS && (await cloudLink(db)) !== null;
+}
+
+/** Kept for when the cloud does not answer: then the till still says what it would take. */
+async function keepSwitches(db: Driver, inbox: CloudGuestInbox): Promise<void> {
+  const told = {
+    self_order_enabled: flagOf(inbox.enabled),
+    waiter_call_enabled: flagOf(inbox.waiter_call_enabled),
+    home_order_enabled: flagOf(inbox.home_order_enabled),
+  };
+  const config = await getConfig(db);
+  const isNews = Object.entries(told).some(([name, value]) => config[name as keyof typeof told] !== value);
+  if (isNews) await writeConfig(db, told);
+}
+
+/** When the orders that wait in the cloud were sent, and when this till first heard of them, by its own clock. */
+let timesOf = new Map<string, Pick<SelfOrder, 'placed_at' | 'arrived_at'>>();
+
 async function inboxInCloud(db: Driver): Promise<SelfOrderInboxReply | undefined> {
   const link = await cloudLink(db);
   if (link) await tellWhoHasLeft(db);
@@ -76,15 +104,33 @@ async function inboxInCloud(db: Driver): Promise<SelfOrderInboxReply | undefined
   if (answer?.status !== 200 || !answer.body) return undefined;
   const fields = readFields<CloudGuestInbox>(answer.body);
   const seatedNow = await seatsByNow(db);
-  return {
-    orders: parseJsonArray<SelfOrder>(fields.orders).map(seatedNow),
+  const sent = parseJsonArray<SelfOrder>(fields.orders).filter(Boolean);
+  timesOf = new Map(
+    sent.map(order => [order.id, timesOf.get(order.id) ?? timesHere(order, answer.clockAhead)]),
+  );
+  const inbox = {
+    orders: sent.map(order => seatedNow({ ...withoutDoubts(order), ...timesOf.get(order.id) })),
     calls: parseJsonArray<ServiceCall>(fields.calls).map(seatedNow),
     enabled: Boolean(fields.enabled),
     waiter_call_enabled: Boolean(fields.waiter_call_enabled),
     home_order_enabled: Boolean(fields.home_order_enabled),
     alert_seconds: Number(fields.alert_seconds ?? 30),
   };
+  silentSince = undefined;
+  await keepSwitches(db, inbox);
+  return inbox;
 }
+
+const timesHere = ({ placed_at }: SelfOrder, clockAhead: number) => ({
+  placed_at: byOwnClock(placed_at, clockAhead),
+  arrived_at: nowIso(),
+});
+
+/** The cloud knows this till's bills later than the till, which asks about its own. */
+const withoutDoubts = ({ bill_is_younger, ordered_since, joined_to, ...order }: SelfOrder): SelfOrder => ({
+  ...order,
+  items: parseJsonArray(order.items),
+});
 
 /** An open claim whose order has left the cloud's inbox may have won: then the order comes into this till's. */
 async function recoverClaims(db: Driver, listed: SelfOrder[]): Promise<void> {
@@ -147,7 +193,7 @@ const claim = (wanted: Claim) =>
     try {
       if (!(await isKept(db, id))) {
         const { order } = await decideInCloud(wanted, { decision: 'accept', claim_id });
-        await keepClaimed(db, id, (await seatsByNow(db))(order as SelfOrder));
+        await keepClaimed(db, id, (await seatsByNow(db))({ ...(order as SelfOrder), ...timesOf.get(id) }));
       }
     } catch (error) {
       if (isHttpError(error) && error.status < 500) await closeClaim(db, id);
@@ -159,12 +205,13 @@ const claim = (wanted: Claim) =>
 /** Claim first, then book: the other way round, two screens would bill the guest twice. */
 async function accept(decision: Decision): Promise<AcceptReply> {
   const { db, req, id, cashier_name } = decision;
+  const answers = readFields<AcceptRequest>(req.body);
   if (!(await isKept(db, id))) {
     // A claim cannot be taken back, so what is sure to be refused is not claimed.
-    await unprintedBillOn(db, readText(readFields<AcceptRequest>(req.body).table_id));
+    await unprintedBillOn(db, readText(answers.bill_of_table) || readText(answers.table_id));
     await claim(decision);
   }
-  const { orderId, appended, already } = await acceptGuestOrder(db, callerOf(req), id, cashier_name);
+  const { orderId, appended, already } = await acceptGuestOrder(db, callerOf(req), id, cashier_name, answers);
   if (already) throw alreadyDecided();
   await decideInCloud(decision, { decision: 'accept', order_id: orderId }).catch(error => {
     console.error('[self-orders] could not record the sale id in the cloud:', error.message);

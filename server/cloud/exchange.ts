@@ -1,5 +1,6 @@
 import { parseJson } from '../../shared/json';
-import { readFields, type Sent } from '../http/body';
+import { MINUTE_MS, nowMs } from '../clock';
+import { readFields, readText, type Sent } from '../http/body';
 
 /** After so many refusals a row or an envelope is no longer sent. */
 export const MOST_ATTEMPTS = 50;
@@ -9,6 +10,8 @@ export type CloudAnswer = {
   status: number;
   ok: boolean;
   etag: string;
+  /** By how many milliseconds this machine's clock is ahead of the cloud's; 0 while they agree. */
+  clockAhead: number;
   bytes: ArrayBuffer;
   /** Why the body was lost on its way; `bytes` is empty then. */
   cutOff: string;
@@ -46,7 +49,24 @@ export async function askCloud(url: string, token: string, question: Question): 
     if (ok && signal.aborted) throw new Error(cutOff);
     return new ArrayBuffer(0);
   });
-  return { status, ok, etag: answer.headers.get('etag') ?? '', bytes, cutOff };
+  const clockAhead = aheadOf(answer.headers.get('date'));
+  return { status, ok, etag: answer.headers.get('etag') ?? '', clockAhead, bytes, cutOff };
+}
+
+/**
+ * An answer names whole seconds and takes some itself, so it is rather a moment too much. A clock that is further off
+ * than minutes is nobody's to follow.
+ */
+function aheadOf(theirTime: string | null): number {
+  const ahead = nowMs() - Date.parse(theirTime ?? '');
+  return Math.abs(ahead) > 5000 && Math.abs(ahead) < 10 * MINUTE_MS ? ahead + 2000 : 0;
+}
+
+/** A time that the cloud has written, by this machine's clock. */
+export function byOwnClock(time: unknown, clockAhead: number): string {
+  const text = readText(time);
+  const moment = Date.parse(text);
+  return clockAhead && moment ? new Date(moment + clockAhead).toISOString() : text;
 }
 
 /** Why a request got no answer. */
@@ -66,6 +86,7 @@ type Exchange<Reply> = {
   status: number;
   /** Empty after a success. */
   failure: string;
+  clockAhead: number;
   /** Nobody has looked at what stands in it. */
   reply: Sent<Reply>;
 };
@@ -82,9 +103,10 @@ export async function postToCloud<Reply>(
     // A success that is cut off has told nothing, and must not pass for an empty one.
     if (answer.ok && answer.cutOff) throw new Error(answer.cutOff);
     const failure = answer.ok ? '' : refusalText(answer);
-    return { status: answer.status, failure, reply: readFields<Reply>(parseJson(textOf(answer))) };
+    const { status, clockAhead } = answer;
+    return { status, failure, clockAhead, reply: readFields<Reply>(parseJson(textOf(answer))) };
   } catch (error) {
-    return { status: 0, failure: (error as Error).message, reply: {} };
+    return { status: 0, failure: (error as Error).message, clockAhead: 0, reply: {} };
   }
 }
 

@@ -703,6 +703,12 @@ export type DiningTableRow = {
   shape: string;
 };
 
+export type DeletedTableRow = {
+  id: string;
+  name: string;
+  deleted_at: string;
+};
+
 export type TableMoveRow = {
   id: string;
   order_id: string;
@@ -837,6 +843,8 @@ export type SelfOrderRow = {
   fulfillment: string;
   customer_phone: string;
   delivery_address: string;
+  unavailable: string;
+  arrived_at: string;
 };
 
 export type ServiceCallRow = {
@@ -1127,6 +1135,7 @@ export type Rows = {
   subscription_balance: SubscriptionBalanceRow;
   subscription_usage_log: SubscriptionUsageLogRow;
   dining_tables: DiningTableRow;
+  deleted_tables: DeletedTableRow;
   table_moves: TableMoveRow;
   reservations: ReservationRow;
   waiter_accounts: WaiterAccountRow;

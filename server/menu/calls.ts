@@ -9,14 +9,18 @@ import { getConfig } from './config';
 import { tableOf } from './intake';
 
 /** A guest who taps three times is one call. Only what will never change is refused, as in `takeGuestOrder`. */
-export async function takeCall(tx: Transaction, fields: Sent<ServiceCallRequest>): Promise<ServiceCallReply> {
-  if (!(await getConfig(tx)).waiter_call_enabled)
+export async function takeCall(
+  tx: Transaction,
+  fields: Sent<ServiceCallRequest>,
+  isPulled = false,
+): Promise<ServiceCallReply> {
+  if (!isPulled && !(await getConfig(tx)).waiter_call_enabled)
     throw httpError(403, forCallers('Waiter calls are not enabled on this terminal.'));
   const id = readText(fields.id, 64);
   if (!id || isDots(id)) throw httpError(400, forCallers('A call id is required.'));
   if (await tx.get('SELECT id FROM service_calls WHERE id = ?', id))
     return { success: true, id, duplicate: true };
-  const table = await tableOf(tx, fields);
+  const table = await tableOf(tx, fields, isPulled);
   await tx.seqLock(`call:${table.table_id}`);
   const open = await tx.get<{ id: string }>(
     "SELECT id FROM service_calls WHERE status = 'open' AND table_id = ?",

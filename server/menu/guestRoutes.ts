@@ -1,6 +1,7 @@
 import type { Request, RequestHandler, Response } from 'express';
 import type {
   AcceptReply,
+  AcceptRequest,
   CallCloseRequest,
   GuestOrderReply,
   GuestOrderRequest,
@@ -15,6 +16,7 @@ import { dbPromise } from '../db';
 import { inTransaction } from '../db/contract';
 import { readFields, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
+import { isOwnCall } from '../http/localApi';
 import { areaRouter } from '../http/router';
 import { callerOf } from '../orders/caller';
 import { closeCall, takeCall } from './calls';
@@ -35,12 +37,14 @@ const cashierOf = (req: Request) => readText(readFields<CallCloseRequest>(req.bo
 
 guestRoutes.post('/self-orders', loopbackOnly, async (req, res: Response<GuestOrderReply>) => {
   const db = await dbPromise;
-  res.json(await inTransaction(db, tx => takeGuestOrder(tx, readFields<GuestOrderRequest>(req.body))));
+  const order = readFields<GuestOrderRequest>(req.body);
+  res.json(await inTransaction(db, tx => takeGuestOrder(tx, order, isOwnCall(req))));
 });
 
 guestRoutes.post('/service-calls', loopbackOnly, async (req, res: Response<ServiceCallReply>) => {
   const db = await dbPromise;
-  res.json(await inTransaction(db, tx => takeCall(tx, readFields<ServiceCallRequest>(req.body))));
+  const call = readFields<ServiceCallRequest>(req.body);
+  res.json(await inTransaction(db, tx => takeCall(tx, call, isOwnCall(req))));
 });
 
 guestRoutes.get('/self-orders/pending', async (_req, res: Response<SelfOrderInboxReply>) => {
@@ -48,7 +52,8 @@ guestRoutes.get('/self-orders/pending', async (_req, res: Response<SelfOrderInbo
 });
 
 guestRoutes.post('/self-orders/:id/accept', async (req, res: Response<AcceptReply>) => {
-  res.json(await acceptGuestOrder(await dbPromise, callerOf(req), req.params.id, cashierOf(req)));
+  const answers = readFields<AcceptRequest>(req.body);
+  res.json(await acceptGuestOrder(await dbPromise, callerOf(req), req.params.id, cashierOf(req), answers));
 });
 
 guestRoutes.post('/self-orders/:id/reject', async (req, res: Response<DoneReply>) => {

@@ -8,13 +8,14 @@ import { readChoice, readList, readPhone, readText, type Sent } from '../http/bo
 import { forCallers, httpError } from '../http/errors';
 import { isDots } from '../ids';
 import { priceGuestRound } from '../orders/roundPrice';
-import { activeTable } from '../seating/occupancy';
+import { activeTable, tableOfCode } from '../seating/occupancy';
 import { getConfig } from './config';
 import { refuseFlooding } from './flood';
 import { isTooOld } from './inbox';
 import { orderedLines } from './orderedDishes';
 
-// The pull drops a request that is answered 4xx, so only what will never change is refused here.
+// The pull drops a request that is answered 4xx, and the guest's phone has said by then that it arrived. So only what
+// nobody could answer is refused then, and floods. Where the phone itself waits for the answer, it hears of the rest too.
 
 /** More than any table orders at once. Every screen reads the orders that wait, every few seconds. */
 const MOST_LINES = 100;
@@ -27,8 +28,8 @@ export function trackingCode(sequence: unknown): string {
   return `${String.fromCharCode(65 + (number % 26))}-${digits}`;
 }
 
-export async function tableOf(db: Driver, { table_id }: { table_id?: unknown }) {
-  const table = await activeTable(db, readText(table_id));
+export async function tableOf(db: Driver, { table_id }: { table_id?: unknown }, isPulled: boolean) {
+  const table = await (isPulled ? tableOfCode : activeTable)(db, readText(table_id));
   if (!table) throw httpError(400, 'Table not found or inactive.');
   return { table_id: table.id, table_name: table.name };
 }
@@ -39,36 +40,38 @@ const homeOf = (fields: Sent<GuestOrderRequest>) => ({
   delivery_address: readText(fields.delivery_address, 300),
 });
 
-/** Files a request. No stock moves, no number is taken, nothing prints. */
+/** Files a request. No stock moves, no number is taken, nothing prints. `isPulled`: the guest has their answer. */
 export async function takeGuestOrder(
   tx: Transaction,
   fields: Sent<GuestOrderRequest>,
+  isPulled = false,
 ): Promise<GuestOrderReply> {
   const config = await getConfig(tx);
   const fromHome =
     isPickupOrDelivery({ fulfillment: readText(fields.fulfillment) }) ||
     (config.home_order_enabled && !readText(fields.table_id));
-  if (!(fromHome ? config.home_order_enabled : config.self_order_enabled))
+  if (!isPulled && !(fromHome ? config.home_order_enabled : config.self_order_enabled))
     throw httpError(403, forCallers('Self-ordering is not enabled on this terminal.'));
   const id = readText(fields.id, 64);
   if (!id || isDots(id)) throw httpError(400, forCallers('An order id is required.'));
   const filed = await tx.get<{ status: string }>('SELECT status FROM self_orders WHERE id = ?', id);
   if (filed) return { success: true, id, status: filed.status, duplicate: true };
 
-  const destination = fromHome ? homeOf(fields) : await tableOf(tx, fields);
+  const destination = fromHome ? homeOf(fields) : await tableOf(tx, fields, isPulled);
   const wanted = readList(fields.items);
   if (wanted.length === 0) throw httpError(400, forCallers('The order has no items.'));
   if (wanted.length > MOST_LINES)
     throw httpError(400, forCallers(`An order has at most ${MOST_LINES} lines.`));
-  const lines = await orderedLines(tx, wanted);
-  if (lines.length === 0)
-    throw httpError(400, forCallers('None of the ordered items are available any more.'));
+  const { lines, unavailable } = await orderedLines(tx, wanted);
+  if (lines.length === 0 && !(isPulled && unavailable.length > 0))
+    throw httpError(400, 'None of the ordered items are available any more.');
   if (lines.length + sumOf(lines.map(({ modifiers }) => modifiers?.length ?? 0)) > MOST_LINES_AND_OPTIONS)
     throw httpError(400, forCallers('The order has too many options.'));
 
   const tableId = 'table_id' in destination ? destination.table_id : '';
   const { total } = await priceGuestRound(tx, lines, tableId);
-  const placed_at = readText(fields.placed_at) || nowIso();
+  const arrived_at = nowIso();
+  const placed_at = readText(fields.placed_at) || arrived_at;
   const status = isTooOld(placed_at, config) ? 'expired' : 'pending';
   if (status === 'pending') await refuseFlooding(tx, destination, config);
   await insertRow(tx, 'self_orders', {
@@ -82,6 +85,8 @@ export async function takeGuestOrder(
     status,
     placed_at,
     received_at: sqliteTime(),
+    arrived_at,
+    unavailable: JSON.stringify(unavailable),
   });
   return { success: true, id, status, total };
 }

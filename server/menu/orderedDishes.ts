@@ -1,5 +1,5 @@
 import { groupedBy } from '../../shared/groupedBy';
-import type { GuestOrderRequest } from '../../shared/guestOrders';
+import type { GuestOrderRequest, UnavailableDish } from '../../shared/guestOrders';
 import { r3, sumOf } from '../../shared/money/fils';
 import type { OrderLine } from '../../shared/orders/lines';
 import { type ScopedProduct, withBranchPrice } from '../catalog/branches';
@@ -18,10 +18,18 @@ const dishOf = (product: ScopedProduct): Dish => {
   return { id, name, category, price };
 };
 type OfferedOption = Pick<ModifierOptionRow, 'id' | 'name' | 'price' | 'group_id'> &
-  Pick<ModifierGroupRow, 'group_type' | 'required'> & { product_id: string; group_name: string };
+  Pick<ModifierGroupRow, 'group_type' | 'required'> & {
+    product_id: string;
+    group_name: string;
+    /** The product that it stands for, such as the drink of a meal. */
+    part_id: string;
+    sold_out: 0 | 1;
+  };
 
-/** Names and prices are the catalog's, never the phone's. What has left the menu is left out. */
-export async function orderedLines(db: Driver, sent: unknown[]): Promise<OrderLine[]> {
+type Ordered = { lines: OrderLine[]; unavailable: UnavailableDish[] };
+
+/** Names and prices are the catalog's, never the phone's. What has left the menu since is told apart. */
+export async function orderedLines(db: Driver, sent: unknown[]): Promise<Ordered> {
   const wanted = sent.map(item => readFields<WantedDish>(item));
   const ids = wanted.map(item => readText(item.id));
   const { columns, from, where } = await guestProducts(db);
@@ -34,37 +42,57 @@ export async function orderedLines(db: Driver, sent: unknown[]): Promise<OrderLi
   const options = await allByIds<OfferedOption>(
     db,
     ids,
-    ids => `SELECT l.product_id, o.id, o.name, o.price, o.group_id, g.name AS group_name, g.group_type, g.required
+    ids => `SELECT l.product_id, o.id, o.name, o.price, o.group_id, o.product_id AS part_id,
+                   g.name AS group_name, g.group_type, g.required, CASE WHEN ${isSoldOut} THEN 1 ELSE 0 END AS sold_out
               FROM product_modifier_groups l
               JOIN modifier_groups g ON g.id = l.group_id
               JOIN modifier_options o ON o.group_id = g.id
-             WHERE l.product_id IN (${ids}) AND NOT ${isSoldOut}`,
+             WHERE l.product_id IN (${ids})`,
   );
   const { modifiers_enabled } = await getSettings(db, ['modifiers_enabled']);
   const dishById = new Map(dishes.map(dish => [dish.id, dishOf(dish)]));
   const optionsOf = groupedBy(options, option => option.product_id);
-  return wanted.flatMap((item, at) => {
-    const dish = dishById.get(ids[at]!);
+  const names = await namesOfAll(db, ids);
+
+  const ordered: Ordered = { lines: [], unavailable: [] };
+  for (const [at, item] of wanted.entries()) {
     const quantity = Math.trunc(readNumber(item.quantity));
-    if (!dish || !(quantity >= 1 && quantity <= 99)) return [];
-    const offered = optionsOf.get(dish.id) ?? [];
-    const picked = pickedOptions(offered, item.modifiers);
+    if (!(quantity >= 1)) continue;
+    const dish = dishById.get(ids[at]!);
+    const offered = optionsOf.get(ids[at]!) ?? [];
+    const { picked, missing } = pickedOptions(offered, item.modifiers);
     // Without the pick that the menu asks for, the dish would cost too little.
-    if (modifiers_enabled && lacksRequiredPick(offered, picked)) return [];
-    return [lineOf(dish, quantity, picked)];
-  });
+    const isComplete = !modifiers_enabled || !lacksRequiredPick(offered, picked);
+    if (dish && quantity <= 99 && isComplete) ordered.lines.push(lineOf(dish, quantity, picked));
+    else ordered.unavailable.push({ name: names.get(ids[at]!) ?? '', quantity });
+    if (dish) ordered.unavailable.push(...missing.map(option => ({ ...option, quantity })));
+  }
+  return ordered;
 }
 
+async function namesOfAll(db: Driver, ids: string[]): Promise<Map<string, string>> {
+  const sql = (ids: string) => `SELECT id, name FROM products WHERE id IN (${ids})`;
+  const products = await allByIds<Pick<ProductRow, 'id' | 'name'>>(db, ids, sql);
+  return new Map(products.map(({ id, name }) => [id, name]));
+}
+
+type Picks = { picked: OfferedOption[]; missing: Omit<UnavailableDish, 'quantity'>[] };
+
 /** Each option once, and one of a group that is a choice. */
-function pickedOptions(offered: OfferedOption[], asked: unknown): OfferedOption[] {
+function pickedOptions(offered: OfferedOption[], asked: unknown): Picks {
   const ids = new Set(readList(asked).map(option => readText(readFields<{ id: string }>(option).id)));
   const chosenFrom = new Set<string>();
-  return [...ids].flatMap(id => {
+  const picks: Picks = { picked: [], missing: [] };
+  for (const id of ids) {
     const option = offered.find(option => option.id === id);
-    if (!option || chosenFrom.has(option.group_id)) return [];
-    if (option.group_type === 'choice') chosenFrom.add(option.group_id);
-    return [option];
-  });
+    if (!option) picks.missing.push({ name: '', is_option: true });
+    else if (option.sold_out) picks.missing.push({ name: option.name });
+    else if (!chosenFrom.has(option.group_id)) {
+      if (option.group_type === 'choice') chosenFrom.add(option.group_id);
+      picks.picked.push(option);
+    }
+  }
+  return picks;
 }
 
 /** The menu shows no group whose price the cashier types. */
@@ -77,7 +105,7 @@ const lacksRequiredPick = (offered: OfferedOption[], picked: OfferedOption[]): b
 function lineOf(dish: Dish, quantity: number, picked: OfferedOption[]): OrderLine {
   const price = r3(dish.price + sumOf(picked.map(option => option.price)));
   if (picked.length === 0) return { ...dish, price, quantity };
-  const modifiers = picked.map(({ id, name, price, group_name, group_type }) => ({
+  const modifiers = picked.map(({ id, name, price, group_name, group_type, part_id }) => ({
     id,
     name,
     price,
@@ -86,6 +114,7 @@ function lineOf(dish: Dish, quantity: number, picked: OfferedOption[]): OrderLin
     // The inbox reads `name`; the kitchen and the stock read these two.
     option_id: id,
     option_name: name,
+    ...(part_id && { product_id: part_id }),
   }));
   return { ...dish, price, quantity, basePrice: dish.price, modifiers };
 }

@@ -20,20 +20,23 @@ export async function productTaxes(db: Driver, lines: OrderLine[]): Promise<Map<
 /** The product that an option sells, such as the drink of a meal. */
 const partOfMeal = ({ product_id }: LineOption) => ({ id: product_id ?? '' });
 
-/** Those of the lines' products, parts of meals included, that the kitchen has run out of. */
-async function waiterSoldOutNames(db: Driver, lines: OrderLine[]): Promise<string[]> {
+/** For each of these orders, by name: its products, parts of meals included, that the kitchen has run out of. */
+export async function soldOutIn(db: Driver, orders: OrderLine[][]): Promise<string[][]> {
   const { join, stops } = await branchScope(db);
-  const products = await allByIds<Pick<ProductRow, 'name'>>(
-    db,
+  const sold = orders.map(lines =>
     productIdsOf([...lines, ...lines.flatMap(({ modifiers }) => (modifiers ?? []).map(partOfMeal))]),
-    ids =>
-      `SELECT products.name FROM products${join} WHERE ${stops}.out_of_stock = 1 AND products.id IN (${ids})`,
   );
-  return products.map(({ name }) => name);
+  const products = await allByIds<Pick<ProductRow, 'id' | 'name'>>(
+    db,
+    sold.flat(),
+    ids =>
+      `SELECT products.id, products.name FROM products${join} WHERE ${stops}.out_of_stock = 1 AND products.id IN (${ids})`,
+  );
+  return sold.map(ids => products.filter(({ id }) => ids.includes(id)).map(({ name }) => name));
 }
 
-/** A tablet may show a menu of before; the kitchen cannot cook what it has run out of. */
+/** A tablet or a guest's phone may show a menu of before; the kitchen cannot cook what it has run out of. */
 export async function refuseSoldOut(db: Driver, lines: OrderLine[]): Promise<void> {
-  const items = await waiterSoldOutNames(db, lines);
+  const [items = []] = await soldOutIn(db, [lines]);
   if (items.length > 0) throw httpError(409, `نفد: ${items.join('، ')}`, 'out_of_stock', { items });
 }

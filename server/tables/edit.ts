@@ -7,7 +7,7 @@ import { renameTableOnBills } from '../orders/openBill';
 import { getOpenTableOrder, tableById } from '../seating/occupancy';
 import { getFeatures } from '../settings/features';
 import type { TableBody } from './bodies';
-import { newTableId } from './ids';
+import { deleteTables, idsForTables } from './deleted';
 
 export async function refuseWithoutTables(db: Driver): Promise<void> {
   if (!(await getFeatures(db)).tables) throw httpError(403, 'Tables are not enabled for this installation.');
@@ -16,18 +16,18 @@ export async function refuseWithoutTables(db: Driver): Promise<void> {
 export async function createTable(tx: Transaction, body: TableBody): Promise<DiningTableRow> {
   const { name, zone, capacity = 0, shape = 'square' } = body;
   await refuseTakenName(tx, name);
-  const id = newTableId();
+  const [id] = await idsForTables(tx, [name]);
   await tx.run(
     `INSERT INTO dining_tables (id, name, zone, capacity, shape, created_at, sort_order)
      SELECT ?, ?, ?, ?, ?, ?, COALESCE(MAX(sort_order), 0) + 1 FROM dining_tables`,
-    id,
+    id!,
     name,
     zone,
     capacity,
     shape,
     nowIso(),
   );
-  return existingTable(tx, id);
+  return existingTable(tx, id!);
 }
 
 type TableEdit = { table: DiningTableRow; renamed: boolean };
@@ -52,7 +52,7 @@ export async function deleteTable(tx: Transaction, id: string): Promise<void> {
   if (await getOpenTableOrder(tx, id)) {
     throw httpError(400, 'Cannot delete an occupied table. Settle or cancel its order first.');
   }
-  await tx.run('DELETE FROM dining_tables WHERE id = ?', id);
+  await deleteTables(tx, 'id = ?', id);
 }
 
 async function existingTable(db: Driver, id: string): Promise<DiningTableRow> {

@@ -4,6 +4,7 @@ import type { DiningTableRow } from '../db/rows';
 import { isOpenSql } from '../sales/standing';
 import { renumberTables } from './arrangement';
 import type { TableBody } from './bodies';
+import { deleteTables } from './deleted';
 
 /* A zone is no record of its own: it is the text that its tables share. The empty text is one too. */
 
@@ -33,8 +34,8 @@ export async function switchZone(tx: Transaction, zone: string, on: boolean): Pr
 }
 
 export async function deleteZone(tx: Transaction, zone: string): Promise<ZoneDeleteReply> {
-  const { changes } = await tx.run(`DELETE FROM dining_tables WHERE ${IN_ZONE} AND NOT ${IS_OCCUPIED}`, zone);
-  return { success: true, deleted: changes, skipped_occupied: await occupiedNames(tx, zone) };
+  const deleted = await deleteTables(tx, `${IN_ZONE} AND NOT ${IS_OCCUPIED}`, zone);
+  return { success: true, deleted, skipped_occupied: await occupiedNames(tx, zone) };
 }
 
 async function occupiedNames(db: Driver, zone: string): Promise<string[]> {

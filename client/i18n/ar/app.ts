@@ -96,6 +96,7 @@ export const app = {
   'Network error occurred': 'انقطع الاتصال. تحقّق من الشبكة وحاول مرة ثانية.',
   Next: 'التالي',
   'No network connection': 'لا يوجد اتصال بالشبكة',
+  'no connection to the cloud': 'لا يوجد اتصال بالسحابة',
   Numbers: 'الأرقام',
   'On the main cashier machine open Admin → Cashier Tablets, generate a pairing code, then enter it here.':
     'من جهاز الكاشير الرئيسي افتح الإدارة ← تابلت الكاشير، وأنشئ رمز ربط، ثم أدخله هنا.',

@@ -1,5 +1,8 @@
 /** What the server says when it refuses. `client/app/api.ts` fetches them with the first refusal that it doesn't know. */
 export const refusals = {
+  'This table’s bill is printed. Settle it and accept this order then, or add the dishes to the table yourself.':
+    'فاتورة هذه الطاولة مطبوعة. حصّلها ثم اقبل هذا الطلب، أو أضف الأصناف إلى الطاولة بنفسك.',
+  'None of the ordered items are available any more.': 'لم يبقَ شيء متوفر من هذا الطلب.',
   '"{name}" has only {left} left to return.|server': 'بقي من «{name}» للإرجاع {left} فقط.',
   'A bill discount can only be set on an open, unpaid order.': 'خصم الفاتورة على طلب مفتوح غير مدفوع فقط.',
   'A cancelled order has nothing to return.': 'الطلب ملغى، ولا يُرجع منه شيء.',

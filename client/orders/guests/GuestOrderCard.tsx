@@ -8,6 +8,7 @@ import { Money, Num } from '../../ui/Figures';
 import { formatAmount, formatPhone } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { minutesAgoText } from '../elapsed';
+import { UnavailableDishes } from './UnavailableDishes';
 
 type Props = {
   order: SelfOrder;
@@ -66,6 +67,12 @@ export function GuestOrderCard({ order, busy, answered, onAccept, onReject }: Pr
           </li>
         ))}
       </ul>
+      <UnavailableDishes dishes={order.unavailable} />
+      {order.sold_out && (
+        <p className="block font-semibold text-bad wrap-anywhere">
+          {t('Out of stock by now')}: <bdi>{order.sold_out.join('، ')}</bdi>
+        </p>
+      )}
       {order.note && (
         <div className="font-semibold text-warn wrap-anywhere">
           {t('Note')}: <bdi>{order.note}</bdi>
@@ -75,9 +82,11 @@ export function GuestOrderCard({ order, busy, answered, onAccept, onReject }: Pr
         <Money value={numberOf(order.total)} />
       </p>
       <fieldset disabled={busy}>
-        <Button kind="primary" icon={Check} className="flex-1" busy={busy} onClick={onAccept}>
-          {t('Accept')}
-        </Button>
+        {order.items.length > 0 && (
+          <Button kind="primary" icon={Check} className="flex-1" busy={busy} onClick={onAccept}>
+            {t('Accept')}
+          </Button>
+        )}
         <Button kind="quiet" icon={X} className="text-bad" onClick={onReject}>
           {t('Reject')}
         </Button>

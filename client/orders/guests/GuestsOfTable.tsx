@@ -3,6 +3,7 @@ import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Note } from '../../ui/States';
 import { LineTitle } from '../LineTitle';
+import { UnavailableDishes } from './UnavailableDishes';
 import { useGuestsOfTable } from './useWaitingGuests';
 
 /** What a table has sent from its phones and nobody has answered: once its bill is closed, it is not charged. */
@@ -22,6 +23,11 @@ export function GuestsOfTable({ id }: { id: string | null }) {
               <LineTitle line={line} />
             </li>
           ))}
+        {orders.map(({ id, unavailable }) => (
+          <li key={id}>
+            <UnavailableDishes dishes={unavailable} />
+          </li>
+        ))}
         {calls.length > 0 && <li>{t('A call for the waiter')}</li>}
       </ul>
       <Button onClick={() => navigate('/pending')}>{t('Open Orders')}</Button>

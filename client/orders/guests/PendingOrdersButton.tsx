@@ -1,5 +1,5 @@
 import './guests.css';
-import { BellRing, Inbox } from 'lucide-react';
+import { BellRing, Inbox, WifiOff } from 'lucide-react';
 import { createPortal } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { guestsPlaces } from '../../app/GuestsPlace';
@@ -17,28 +17,37 @@ export function PendingOrdersButton() {
   const { t } = useLang();
   const navigate = useNavigate();
   const places = useStore(guestsPlaces);
-  const { orders, calls, takesOrders, silence } = useWaitingGuests();
+  const { orders, calls, takesOrders, isCutOff, silence } = useWaitingGuests();
 
   function review() {
     silence();
     navigate('/pending');
   }
 
+  const waiting = orders + calls;
   const what =
-    orders > 0
-      ? t('{n} new order(s) from customers', { n: orders })
-      : t('{n} table(s) asking for a waiter', { n: calls });
+    waiting === 0
+      ? t('Orders from phones don’t arrive now')
+      : orders > 0
+        ? t('{n} new order(s) from customers', { n: orders })
+        : t('{n} table(s) asking for a waiter', { n: calls });
   const more =
-    orders > 0 && calls > 0 ? t('and {n} waiter call(s) — tap to review', { n: calls }) : t('tap to review');
-  const button = orders + calls > 0 && (
+    waiting === 0
+      ? ''
+      : orders > 0 && calls > 0
+        ? t('and {n} waiter call(s) — tap to review', { n: calls })
+        : t('tap to review');
+  const button = (waiting > 0 || isCutOff) && (
     <button type="button" className="tv-guests-wait" data-print-hide onClick={review} {...tipProps(what)}>
-      <Icon of={orders > 0 ? Inbox : BellRing} size="lg" />
+      <Icon of={waiting === 0 ? WifiOff : orders > 0 ? Inbox : BellRing} size="lg" />
       <span>
         <b>{what}</b> {more}
       </span>
-      <b className="tv-count tv-count-warn" aria-hidden>
-        {orders + calls}
-      </b>
+      {waiting > 0 && (
+        <b className="tv-count tv-count-warn" aria-hidden>
+          {waiting}
+        </b>
+      )}
     </button>
   );
 

@@ -6,7 +6,7 @@ import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { Icon } from '../../ui/Icon';
-import { LoadFailed } from '../../ui/States';
+import { LoadFailed, Note } from '../../ui/States';
 import { minutesAgoText } from '../elapsed';
 import { GuestOrderCard } from './GuestOrderCard';
 import { useGuestInbox } from './useGuestInbox';
@@ -17,17 +17,23 @@ import { useGuestInbox } from './useGuestInbox';
  */
 export function SelfOrderInbox({ onAccepted }: { onAccepted: () => void }) {
   const { t } = useLang();
-  const { takesRequests, requests, failed, refresh, isBusy, accept, reject, close } =
+  const { takesRequests, isCutOff, requests, failed, refresh, isBusy, accept, reject, close } =
     useGuestInbox(onAccepted);
   const placed = useSteadyBoard(takesRequests ? requests : undefined);
   if (!takesRequests) return null;
   return (
     <section aria-label={t('From customers’ phones')}>
       <h2 className="tv-floor-title">
-        <b>{t('From customers’ phones')}</b> <Num>({requests.length})</Num>
+        <b>{t('From customers’ phones')}</b>{' '}
+        {(requests.length > 0 || !isCutOff) && <Num>({requests.length})</Num>}
       </h2>
       {failed && <LoadFailed onRetry={refresh} />}
-      {placed.length === 0 && !failed && <p className="tv-faint">{t('Nobody is waiting.')}</p>}
+      {isCutOff && (
+        <Note tone="warn">
+          <b>{t('Orders from phones don’t arrive now')}</b>: {t('no connection to the cloud')}
+        </Note>
+      )}
+      {placed.length === 0 && !failed && !isCutOff && <p className="tv-faint">{t('Nobody is waiting.')}</p>}
       <div className="tv-orders">
         {placed.map(({ card: { id, order, call }, answered }) =>
           order ? (

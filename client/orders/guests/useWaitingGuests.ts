@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { useLocation } from 'react-router';
 import type { SelfOrderInboxReply } from '../../../shared/guestOrders';
 import { useAtRest } from '../../app/hands/useAtRest';
@@ -10,13 +10,39 @@ import { webRolePermissions } from '../../app/webSession';
 
 type Inbox = Partial<SelfOrderInboxReply> & { error?: string };
 
-/** Asks only while the page is in view, and never from a tablet or for a web account that takes no orders. */
+/**
+ * Asks only while the page is in view, and never from a tablet or for a web account that takes no orders. `data` is
+ * what was last heard.
+ */
 export function useInboxPoll(every: number) {
   const { isTablet } = useTablet();
   const isVisible = useSyncExternalStore(onVisibilityChange, () => document.visibilityState === 'visible');
   const asks = isVisible && !isTablet && !webRolePermissions();
-  return useLivePolled<Inbox>(asks ? '/api/self-orders/pending' : null, every, ['self-orders']);
+  const load = useLivePolled<Inbox>(asks ? '/api/self-orders/pending' : null, every, ['self-orders']);
+  const known = useRef<Inbox>(undefined);
+  const { data: answer } = load;
+  const data = useMemo(() => {
+    if (answer && !answer.error) known.current = withItsSwitches(answer, known.current);
+    return known.current;
+  }, [answer]);
+  return { ...load, data };
 }
+
+/** In the first minute without its cloud a thin till cannot say what it takes. */
+function withItsSwitches(answer: Inbox, before: Inbox = {}): Inbox {
+  if (answer.alert_seconds !== undefined || answer.cut_off) return answer;
+  const { enabled, waiter_call_enabled, home_order_enabled, shift_open } = before;
+  return {
+    shift_open,
+    ...answer,
+    enabled: answer.enabled || enabled,
+    waiter_call_enabled,
+    home_order_enabled,
+  };
+}
+
+export const takesRequests = ({ enabled, waiter_call_enabled, home_order_enabled }: Inbox): boolean =>
+  Boolean(enabled || waiter_call_enabled || home_order_enabled);
 
 /** What waited when the page last asked. */
 const waitingNow = createStore<Pick<SelfOrderInboxReply, 'orders' | 'calls'>>({ orders: [], calls: [] });
@@ -31,7 +57,7 @@ export function useGuestsOfTable(tableId: string | null) {
 /** How many guests' orders and calls wait. What is new sounds the alert, except what waited before the page opened. */
 export function useWaitingGuests() {
   const isReviewing = useLocation().pathname.startsWith('/pending');
-  const [waiting, setWaiting] = useState({ orders: 0, calls: 0, takesOrders: true });
+  const [waiting, setWaiting] = useState({ orders: 0, calls: 0, takesOrders: true, isCutOff: false });
   const seen = useRef<Set<string>>(undefined);
   const stopAlert = useRef<() => void>(undefined);
   const silence = useCallback(() => stopAlert.current?.(), []);
@@ -39,7 +65,7 @@ export function useWaitingGuests() {
   const { data } = useInboxPoll(waiting.takesOrders ? 5000 : 60_000);
 
   useEffect(() => {
-    if (!data || data.error) return;
+    if (!data) return;
     const orders = (data.orders ?? []).filter(({ status }) => status === 'pending');
     const calls = data.calls ?? [];
     waitingNow.set({ orders, calls });
@@ -49,8 +75,9 @@ export function useWaitingGuests() {
     seen.current = new Set([...(known ?? []), ...ids]);
     if (hasNew || ids.length === 0) silence();
     if (hasNew) stopAlert.current = repeatAlert(data.alert_seconds ?? 30);
-    const takesOrders = Boolean(data.enabled || data.waiter_call_enabled || data.home_order_enabled);
-    setWaiting({ orders: orders.length, calls: calls.length, takesOrders });
+    const takesOrders = takesRequests(data);
+    const isCutOff = takesOrders && data.cut_off === true;
+    setWaiting({ orders: orders.length, calls: calls.length, takesOrders, isCutOff });
   }, [data, silence]);
 
   // In front of the inbox one chime is enough.
@@ -59,7 +86,7 @@ export function useWaitingGuests() {
   }, [isReviewing, data, silence]);
   useEffect(() => silence, [silence]);
 
-  const shown = isReviewing ? { orders: 0, calls: 0 } : waiting;
+  const shown = isReviewing ? { orders: 0, calls: 0, isCutOff: false } : waiting;
   return { ...shown, takesOrders: data !== undefined && waiting.takesOrders, silence };
 }
 

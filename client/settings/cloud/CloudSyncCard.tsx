@@ -8,6 +8,7 @@ import type {
 } from '../../../shared/cloudSync';
 import { api, LONG_WORK, orSaying } from '../../app/api';
 import { useSubmit } from '../../app/attempts/useSubmit';
+import { cloudFaultText } from '../../app/cloudFault';
 import { useLoad } from '../../app/useLoad';
 import { Loaded } from '../../office/Loaded';
 import { replaceRecord } from '../../office/records';
@@ -16,7 +17,7 @@ import { type Draft, useDraft } from '../../office/useDraft';
 import { useLinkedPart } from '../../office/useLinkedPart';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
-import { formatDateTime, ltr } from '../../ui/format';
+import { formatDateTime, ltr, named } from '../../ui/format';
 import { PasswordField } from '../../ui/PasswordField';
 import { Note } from '../../ui/States';
 import { Switch } from '../../ui/Switch';
@@ -94,7 +95,9 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
     if (!reply) return;
     if (!reply.ok) return setOutcome({ ok: false, text: reply.error });
     const { last_error, unsynced } = reply.data;
-    const text = last_error ? `فشلت المزامنة: ${ltr(last_error)}` : `تمت المزامنة. المتبقّي: ${unsynced}`;
+    const text = last_error
+      ? `فشلت المزامنة: ${named(cloudFaultText(last_error))}`
+      : `تمت المزامنة. المتبقّي: ${unsynced}`;
     setOutcome({ ok: !last_error, text });
     await reload();
   }
@@ -125,7 +128,9 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
         {...draft.field('pull_url')}
       />
       {last_pull_at && <p className="tv-hint">آخر سحب: {ltr(formatDateTime(last_pull_at))}</p>}
-      {last_pull_error && <p className="text-bad wrap-anywhere">خطأ السحب: {ltr(last_pull_error)}</p>}
+      {last_pull_error && (
+        <p className="text-bad wrap-anywhere">خطأ السحب: {named(cloudFaultText(last_pull_error))}</p>
+      )}
       {stored.given_up.length > 0 && (
         <Note tone="warn">
           <b className="block">
@@ -154,7 +159,7 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
       )}
       {stored.last_error && (
         <Note tone="bad" className="wrap-anywhere">
-          آخر خطأ: {ltr(stored.last_error)}
+          آخر خطأ: {named(cloudFaultText(stored.last_error))}
         </Note>
       )}
       <div className="flex flex-wrap gap-2">

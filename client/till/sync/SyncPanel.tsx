@@ -2,6 +2,7 @@ import { RefreshCw, X } from 'lucide-react';
 import type { GivenUpOperation, SyncConflict, SyncRunReply, SyncStatus } from '../../../shared/cloudSync';
 import { api, LONG_WORK } from '../../app/api';
 import { useSubmit } from '../../app/attempts/useSubmit';
+import { cloudFaultText } from '../../app/cloudFault';
 import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
 import { classes } from '../../ui/classes';
@@ -53,7 +54,7 @@ function Fault({ title, text }: { title: string; text: string }) {
   return (
     <Note tone="bad">
       <b className="block">{title}</b>
-      <bdi className="wrap-anywhere">{text}</bdi>
+      <bdi className="wrap-anywhere">{cloudFaultText(text)}</bdi>
     </Note>
   );
 }

@@ -2,6 +2,7 @@ import { CircleCheck, RefreshCw, X } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import type { WebPushReply } from '../../../shared/cloudLink';
 import { api, LONG_WORK } from '../../app/api';
+import { cloudFaultText } from '../../app/cloudFault';
 import type { LastCrash } from '../../app/desktop';
 import { type Counted, countedInArabic } from '../../i18n/texts';
 import { Button, Buttons, IconButton } from '../../ui/Button';
@@ -62,9 +63,7 @@ export function ThinSyncPanel(props: Props) {
       <Facts status={status} linked={state.linked} crash={crash} />
       {state.hasError && (
         <Note tone="warn">
-          <bdi dir="ltr" className="wrap-anywhere">
-            {status.web_push_last_error}
-          </bdi>
+          <bdi className="wrap-anywhere">{cloudFaultText(status.web_push_last_error ?? '')}</bdi>
         </Note>
       )}
       {held > 0 && (

@@ -5,7 +5,7 @@ import { type Driver, inLightTransaction, inTransaction } from '../../db/contrac
 import type { PullFailureRow } from '../../db/rows';
 import { readFields, readList, readText } from '../../http/body';
 import { readSyncConfig, writeSyncConfig } from '../config';
-import { postToCloud, recorded } from '../exchange';
+import { byOwnClock, postToCloud, recorded } from '../exchange';
 import { leg } from '../leg';
 import { mirrorNotices } from '../notices';
 import { applyRemoteOp } from './apply';
@@ -21,7 +21,7 @@ async function pullOperations(db: Driver): Promise<boolean> {
   const { enabled, pull_url, ingest_key, business_id, pull_cursor: cursor } = await readSyncConfig(db);
   if (!enabled || !pull_url || !ingest_key) return false;
   const request: PullRequest = { business_id, cursor, ack: cursor, limit: PAGE };
-  const { failure, reply } = await postToCloud<PullReply>(pull_url, ingest_key, request);
+  const { failure, clockAhead, reply } = await postToCloud<PullReply>(pull_url, ingest_key, request);
   // This runs every ten seconds, and a sale must not wait for the disk behind it.
   await inLightTransaction(db, tx =>
     writeSyncConfig(tx, { last_pull_error: failure, ...(!failure && { last_pull_at: sqliteTime() }) }),
@@ -37,14 +37,19 @@ async function pullOperations(db: Driver): Promise<boolean> {
   for (const operation of readList(reply.ops).map(readFields)) {
     const seq = Number(operation.seq);
     if (!Number.isFinite(seq) || seq <= (await readSyncConfig(db)).pull_cursor) continue;
-    if (!(await getPast(db, seq, operation))) return false;
+    if (!(await getPast(db, seq, operation, clockAhead))) return false;
     done++;
   }
   return done >= PAGE;
 }
 
 /** False: it failed, and what comes after it waits. A crash before the cursor moves applies it again. */
-async function getPast(db: Driver, seq: number, { entity, op, payload }: Record<string, unknown>) {
+async function getPast(
+  db: Driver,
+  seq: number,
+  { entity, op, payload }: Record<string, unknown>,
+  clockAhead: number,
+) {
   const failed = await db.get<PullFailureRow>('SELECT * FROM pull_failures WHERE seq = ?', seq);
   if (failed && failed.attempts >= MOST_TRIES) {
     console.warn(`[Cloud sync] skipping poison remote op ${seq}:`, failed.last_error);
@@ -54,6 +59,7 @@ async function getPast(db: Driver, seq: number, { entity, op, payload }: Record<
   }
   try {
     const fields = readFields(typeof payload === 'string' ? readJson(payload) : payload);
+    if (fields.placed_at) fields.placed_at = byOwnClock(fields.placed_at, clockAhead);
     await applyRemoteOp(db, { seq, entity: readText(entity), op: readText(op), payload: fields });
   } catch (error) {
     const { message } = error as Error;

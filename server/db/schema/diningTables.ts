@@ -19,6 +19,15 @@ export const diningTables: Table[] = [
   ),
 
   table(
+    'deleted_tables',
+    `
+    id TEXT PRIMARY KEY -- printed in the code that still lies on the table
+    name TEXT NOT NULL
+    deleted_at TEXT NOT NULL
+    `,
+  ),
+
+  table(
     'table_moves',
     `
     id TEXT PRIMARY KEY

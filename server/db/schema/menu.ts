@@ -48,6 +48,8 @@ export const menuTables: Table[] = [
     fulfillment TEXT NOT NULL DEFAULT 'dine_in' -- dine_in, pickup, delivery
     customer_phone TEXT NOT NULL DEFAULT ''
     delivery_address TEXT NOT NULL DEFAULT ''
+    unavailable TEXT NOT NULL DEFAULT '[]' -- JSON; what was ordered and is not there
+    arrived_at TEXT NOT NULL DEFAULT '' -- as received_at, to the millisecond
     `,
     [index('idx_self_orders_status', 'status, received_at')],
   ),

@@ -122,8 +122,8 @@ export async function priceLines(
   rules: ShopRules,
   { date, tooMuch }: { date: string; tooMuch: string },
 ): Promise<SalePrice> {
-  if (waiter) await refuseSoldOut(db, body.lines);
   const isPricedHere = waiter !== null || body.fromGuest;
+  if (isPricedHere) await refuseSoldOut(db, body.lines);
   const context = promoContextOf(body, date);
   // By the offers of the channel on which it is booked, as every later correction of the bill.
   if (isPricedHere) context.channelId ||= rules.channel?.id;

@@ -28,8 +28,24 @@ export const ordersGuests = {
     'لا توجد وردية مفتوحة، فلن يظهر هذا البيع في تقرير اليوم. افتح وردية أولاً ثم اقبل الطلب.',
   'Accept anyway?': 'قبول الطلب رغم ذلك؟',
   'Accept anyway': 'اقبل رغم ذلك',
-  'The bill that is open on table {table} was started after this order. Whoever sent it may have left.':
-    'الفاتورة المفتوحة على طاولة {table} بدأت بعد هذا الطلب، وربما غادر من أرسله.',
+  'Table {table}’s bill has changed since this order was sent. Whoever sent it may have left, or has ordered from the waiter since.':
+    'تغيّرت فاتورة طاولة {table} بعد إرسال هذا الطلب. ربما غادر من أرسله، أو طلب من النادل بعدها.',
+  'On the bill since then: {dishes}': 'أُضيف إلى الفاتورة منذ ذلك الوقت: {dishes}',
+  'The bill of table {table} has gone over to table {joined}, and is still open.':
+    'فاتورة طاولة {table} انتقلت إلى طاولة {joined}، وما زالت مفتوحة.',
+  'Add it to table {joined}’s bill?': 'إضافته إلى فاتورة طاولة {joined}؟',
+  'Whoever pays at table {joined} does not pay for this order then.':
+    'عندها لن يدخل هذا الطلب في حساب من يدفع على طاولة {joined}.',
+  'Open a bill of its own for table {table}?': 'فتح فاتورة مستقلة لطاولة {table}؟',
+  'Open a new bill': 'افتح فاتورة جديدة',
+  'Out of stock: {names}': 'نفد: {names}',
+  'Out of stock by now': 'نفد الآن',
+  'Accept the rest?': 'قبول باقي الطلب؟',
+  'Accept the rest': 'اقبل الباقي',
+  'not available': 'غير متوفر',
+  'a dish that is off the menu': 'صنف لم يعد في المنيو',
+  'an option that is off the menu': 'إضافة لم تعد في المنيو',
+  'Orders from phones don’t arrive now': 'طلبات الهواتف لا تصل الآن',
   'Add it to this bill?': 'إضافته إلى هذه الفاتورة؟',
   'Add to the bill': 'أضفه إلى الفاتورة',
   'Sent from this table’s phones, and nobody has answered yet':

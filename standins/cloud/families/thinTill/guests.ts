@@ -11,6 +11,7 @@ import type {
   CloudGuestInbox,
   GuestDecisionReply,
   GuestDecisionRequest,
+  UnavailableDish,
 } from '../../../../shared/guestOrders';
 import { parseJsonArray } from '../../../../shared/json';
 import type { DoneReply } from '../../../../shared/replies';
@@ -54,7 +55,11 @@ guestRoutes.post(
       ],
     );
     if (changes === 0) throw httpError(409, 'This order was already decided.');
-    res.json({ success: true, order: { ...order, items: parseJsonArray(order.items) } });
+    const [items, unavailable] = [
+      parseJsonArray(order.items),
+      parseJsonArray<UnavailableDish>(order.unavailable),
+    ];
+    res.json({ success: true, order: { ...order, items, unavailable } });
   },
 );
 

@@ -1,0 +1,124 @@
+import { groupedBy } from '../../shared/groupedBy';
+import type { SelfOrder } from '../../shared/guestOrders';
+import { parseJsonArray } from '../../shared/json';
+import type { OrderLine } from '../../shared/orders/lines';
+import { allByIds } from '../db/bulk';
+import type { Driver } from '../db/contract';
+import { GUESTS_BOOKING } from '../ids';
+import { soldOutIn } from '../orders/catalog';
+import { isOpenSql } from '../sales/standing';
+
+type Bill = { id: string; table_id: string; date: string; items: string; moved_at: string | null };
+
+/** Marks what a cashier has to know before they accept an order: much may have happened since it was sent. */
+export async function withDoubts(db: Driver, orders: SelfOrder[]): Promise<SelfOrder[]> {
+  if (orders.length === 0) return orders;
+  const tables = [...new Set(orders.map(({ table_id }) => table_id).filter(Boolean))];
+  const bills = await allByIds<Bill>(
+    db,
+    tables,
+    ids => `SELECT o.id, o.table_id, o.date, o.items,
+                   (SELECT MAX(m.created_at) FROM table_moves m
+                     WHERE m.order_id = o.id AND m.to_table_id = o.table_id) AS moved_at
+              FROM orders o WHERE o.table_id IN (${ids}) AND ${isOpenSql('o')} ORDER BY o.date`,
+  );
+  const billOn = new Map(bills.map(bill => [bill.table_id, bill]));
+  const elsewhere = await billsElsewhere(
+    db,
+    tables.filter(id => !billOn.has(id)),
+  );
+  const soldOut = await soldOutIn(
+    db,
+    orders.map(({ items }) => items),
+  );
+  return orders.map((order, at) => {
+    const bill = billOn.get(order.table_id);
+    const joined = elsewhere.find(
+      ({ from, until }) => from === order.table_id && (!until || order.placed_at < until),
+    );
+    return {
+      ...order,
+      ...(soldOut[at]!.length > 0 && { sold_out: soldOut[at] }),
+      ...(bill && doubtsAbout(bill, order)),
+      ...(joined && { joined_to: joined.to }),
+    };
+  });
+}
+
+type Round = { at: number; lines: OrderLine[] };
+
+/** What the staff have put on the bill. A round that is all held for later has no time. */
+function staffRounds({ id, date, items }: Bill): Round[] {
+  const rounds = groupedBy(parseJsonArray<OrderLine>(items), line => line.round_id || id);
+  return [...rounds]
+    .filter(([round]) => !round.startsWith(GUESTS_BOOKING))
+    .map(([round, lines]) => {
+      const times = lines.flatMap(({ fired_at }) => (fired_at ? [Date.parse(fired_at)] : []));
+      return { lines, at: times.length > 0 ? Math.min(...times) : Date.parse(round === id ? date : '') };
+    });
+}
+
+/**
+ * While the shop is without internet an order waits in the cloud, and its guests may tell the waiter, or go, and others
+ * sit down. Or its card waits here, and they tell the waiter.
+ */
+function doubtsAbout(bill: Bill, order: SelfOrder): Pick<SelfOrder, 'bill_is_younger' | 'ordered_since'> {
+  const sent = Date.parse(order.placed_at);
+  const arrived = Date.parse(order.arrived_at ?? '');
+  const opened = Date.parse(bill.date);
+  const rounds = staffRounds(bill);
+  const changes = [
+    ...rounds.map(({ at }) => at),
+    Date.parse(bill.moved_at ?? ''),
+    bill.id.startsWith(GUESTS_BOOKING) ? Number.NaN : opened,
+  ];
+  const isYounger =
+    changes.some(at => at > sent && at <= arrived) || (order.status === 'expired' && opened > sent);
+  const dishes = new Set(order.items.map(({ id }) => String(id)));
+  const again = rounds.filter(({ at }) => !(at <= sent)).flatMap(({ lines }) => lines);
+  const names = again.filter(({ id }) => dishes.has(String(id))).map(({ name }) => name ?? '');
+  return {
+    ...(isYounger && { bill_is_younger: true }),
+    ...(names.length > 0 && { ordered_since: [...new Set(names)] }),
+  };
+}
+
+type Elsewhere = {
+  from: string;
+  to: { id: string; name: string };
+  /** When the bill moved: whoever has come since is new. */
+  until?: string;
+};
+
+/** The open bills that have moved on from these tables, or were joined to another table's. */
+async function billsElsewhere(db: Driver, tables: string[]): Promise<Elsewhere[]> {
+  if (tables.length === 0) return [];
+  const open = await db.all<{ id: string; table_id: string; table_name: string | null; items: string }>(
+    `SELECT o.id, o.table_id, o.table_name, o.items FROM orders o WHERE o.table_id IS NOT NULL AND ${isOpenSql('o')}`,
+  );
+  const placeOf = new Map(
+    open.map(({ id, table_id, table_name }) => [id, { id: table_id, name: table_name ?? '' }]),
+  );
+  const moves = await allByIds<{ order_id: string; from: string; until: string }>(
+    db,
+    placeOf.keys(),
+    ids =>
+      `SELECT order_id, from_table_id AS "from", created_at AS until FROM table_moves WHERE order_id IN (${ids})`,
+  );
+  // The dishes of a bill that was joined bear its id.
+  const hostOf = new Map(
+    open.flatMap(({ id, items }) =>
+      parseJsonArray<OrderLine>(items).flatMap(({ round_id }) => (round_id ? [[round_id, id] as const] : [])),
+    ),
+  );
+  const joined = await allByIds<{ id: string; from: string }>(
+    db,
+    hostOf.keys(),
+    ids =>
+      `SELECT id, table_id AS "from" FROM orders WHERE id IN (${ids}) AND status = 'Cancelled' AND items = '[]'`,
+  );
+  return [
+    ...moves.map(({ order_id, ...move }) => ({ ...move, to: placeOf.get(order_id)! })),
+    ...joined.map(({ id, from }) => ({ from, to: placeOf.get(hostOf.get(id)!)! })),
+  ].filter(({ from }) => tables.includes(from));
+}
