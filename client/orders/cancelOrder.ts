@@ -3,6 +3,7 @@ import { asShown, type ShownOrder } from '../../shared/orders/asShown';
 import type { Bill } from '../../shared/orders/bill';
 import type { StatusReply, StatusRequest } from '../../shared/orders/changes';
 import { isCancelled } from '../../shared/orders/log';
+import { isBillOpen } from '../../shared/orders/standing';
 import { api, type Reply } from '../app/api';
 import { mayBeBooked } from '../app/attempts/attempts';
 import { notifier } from '../app/NotifyProvider';
@@ -13,15 +14,30 @@ import { billAfterSilence, billPath, fetchBill, printCancelSlip } from '../till/
 /** Typed for an order that then was not cancelled, by its id: the next question starts with it. */
 const unusedReasons = new Map<string, string>();
 
-/** Asks why; null when nobody wants to cancel any more. */
-export const askCancelReason = (orderId: string, message: string, words: ConfirmOptions) =>
-  notifier().prompt(message, {
+/** Asks why; null when it cannot be cancelled, or nobody wants to any more. */
+export async function askCancelReason(
+  orderId: string,
+  message: string,
+  words: ConfirmOptions,
+): Promise<string | null> {
+  const reply = await fetchBill(orderId);
+  if (reply.ok && isBillOpen(reply.data) && reply.data.paid_total > 0) {
+    notifier().notify(
+      t(
+        'Guests have paid a part of this bill. Take off the dishes that nobody pays, or give a discount on them, then settle it.',
+      ),
+      'error',
+    );
+    return null;
+  }
+  return notifier().prompt(message, {
     ...words,
     initial: unusedReasons.get(orderId),
     placeholder: t('Void reason'),
     danger: true,
     required: true,
   });
+}
 
 export function keepUnusedReason(orderId: string, reason: string, { ok }: Reply): void {
   if (ok) unusedReasons.delete(orderId);

@@ -11,7 +11,13 @@ import { emitEvent } from '../sync/ledger';
 import { type Expected, refuseChangedOrder } from './asShown';
 import { orderForChange, withItsDrawers } from './change';
 import { undoBooking, undoMealPlan } from './effects';
-import { assertNoPartialPayments, assertNoReturns, assertNotFiled, refuseDoubtfulInvoice } from './frozen';
+import {
+  assertNoPartialPayments,
+  assertNoReturns,
+  assertNotFiled,
+  PARTLY_PAID,
+  refuseDoubtfulInvoice,
+} from './frozen';
 import { tellKitchenOfCancel } from './kitchenCancel';
 
 type Cancel = {
@@ -71,7 +77,7 @@ const cancellerOf = (order: OrderRow, { by = '' }: Cancel) => by.trim() || order
 
 /** Part of its money or goods has gone another way since. */
 async function refuseSettledInPart(tx: Transaction, order: OrderRow): Promise<void> {
-  if (order.payment_status !== 'paid') await assertNoPartialPayments(tx, order.id);
+  if (order.payment_status !== 'paid') await assertNoPartialPayments(tx, order.id, PARTLY_PAID);
   await assertNoReturns(tx, order.id);
 }
 

@@ -7,6 +7,9 @@ import { httpError } from '../http/errors';
 
 const ORDER_HAS_RETURNS_AR = 'الطلب عليه مرتجعات — لا يمكن إلغاؤه أو تعديله. أكمل المرتجع بدل ذلك.';
 const ORDER_HAS_PAYMENTS_AR = 'الطلب عليه دفعات مسجّلة — أكمِل التحصيل من شاشة التسوية، أو راجع المدير.';
+/** The way that there is when some guests have paid their share and the others leave. */
+export const PARTLY_PAID =
+  'Guests have paid a part of this bill. Take off the dishes that nobody pays, or give a discount on them, then settle it.';
 const VOID_INVOICE_FILED_AR =
   'الفاتورة مسجلة عند دائرة الضريبة — لا يمكن إبطالها. اعمل مرتجعاً كاملاً بدل ذلك (يصدر إشعاراً دائناً تلقائياً).';
 const FILING_UNKNOWN_AR = 'لم يصل ردّ دائرة الضريبة على فاتورة هذا الطلب، وقد تكون مسجلة. أعد إرسالها أولاً.';
@@ -29,12 +32,16 @@ export async function assertNoReturns(tx: Transaction, orderId: string): Promise
 }
 
 /** For open bills: money that guests have paid already would vanish from the drawer with the bill. */
-export async function assertNoPartialPayments(tx: Transaction, orderId: string): Promise<void> {
+export async function assertNoPartialPayments(
+  tx: Transaction,
+  orderId: string,
+  refusal = ORDER_HAS_PAYMENTS_AR,
+): Promise<void> {
   const taken = await tx.get<{ sum: number | null }>(
     'SELECT SUM(amount) AS sum FROM order_payments WHERE order_id = ?',
     orderId,
   );
-  if ((taken?.sum ?? 0) > HALF_FILS) throw httpError(409, ORDER_HAS_PAYMENTS_AR, 'has_payments');
+  if ((taken?.sum ?? 0) > HALF_FILS) throw httpError(409, refusal, 'has_payments');
 }
 
 /** The tax authority has the invoice; only a return with its credit note takes it back. */

@@ -5,6 +5,7 @@ export const office = {
   Warehouse: 'مستودع',
   Warehouses: 'المستودعات',
   'The business day of {day} is still open: see its sales': 'يوم العمل ({day}) ما زال مفتوحاً: اعرض مبيعاته',
+  'The business day of {day} has ended today: see its sales': 'يوم العمل ({day}) انتهى اليوم: اعرض مبيعاته',
   'Opening balance': 'الرصيد الافتتاحي',
   'Manual stock correction': 'تصحيح يدوي للكمية',
   'Item deleted': 'حُذفت المادة',

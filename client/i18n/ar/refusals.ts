@@ -1,5 +1,7 @@
 /** What the server says when it refuses. `client/app/api.ts` fetches them with the first refusal that it doesn't know. */
 export const refusals = {
+  'Guests have paid a part of this bill. Take off the dishes that nobody pays, or give a discount on them, then settle it.':
+    'دفع بعض الضيوف جزءاً من هذه الفاتورة. احذف الأصناف التي لن يدفعها أحد، أو أعطِ خصماً عليها، ثم حصّل الفاتورة.',
   'This table’s bill is printed. Settle it and accept this order then, or add the dishes to the table yourself.':
     'فاتورة هذه الطاولة مطبوعة. حصّلها ثم اقبل هذا الطلب، أو أضف الأصناف إلى الطاولة بنفسك.',
   'None of the ordered items are available any more.': 'لم يبقَ شيء متوفر من هذا الطلب.',

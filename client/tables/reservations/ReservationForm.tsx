@@ -6,7 +6,7 @@ import { LockedFields } from '../../app/attempts/LockedFields';
 import type { Submission } from '../../app/attempts/useSubmit';
 import { useDebounced } from '../../app/useDebounced';
 import { useLoad } from '../../app/useLoad';
-import { useLang } from '../../i18n/language';
+import { type Translate, useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { Checkbox } from '../../ui/Checkbox';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
@@ -18,7 +18,7 @@ import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
 import { westernDigits } from '../../ui/typed';
 import { zoneOf } from '../floorPlan';
-import { partyDigits, type ReservationDraft, requestOf } from './draft';
+import { isTimePast, partyDigits, type ReservationDraft, requestOf } from './draft';
 
 type Props = {
   draft: ReservationDraft;
@@ -111,7 +111,7 @@ export function ReservationForm({
           label={t('Time|of day')}
           kind="code"
           required
-          problem={requestOf(draft, '').reserved_at === '' ? t('Pick a date and a time.') : null}
+          problem={timeProblem(draft, t)}
           placeholder="19:30"
           maxLength={5}
           value={draft.time}
@@ -140,6 +140,11 @@ export function ReservationForm({
       </Buttons>
     </Form>
   );
+}
+
+function timeProblem(draft: ReservationDraft, t: Translate): string | null {
+  if (requestOf(draft, '').reserved_at === '') return t('Pick a date and a time.');
+  return isTimePast(draft) ? t('This time has passed. Check the date and the time.') : null;
 }
 
 const choiceOf = (table: FloorTable) =>

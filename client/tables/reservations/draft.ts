@@ -1,3 +1,4 @@
+import { HOUR_MS } from '../../../shared/durations';
 import type { ReservationChangeRequest, ReservationRequest } from '../../../shared/tableRequests';
 import type { Reservation } from '../../../shared/tables';
 import { changesOf } from '../../office/changes';
@@ -58,6 +59,16 @@ export const requestOf = (draft: ReservationDraft, cashierName: string): Require
   customer_id: draft.customerId,
   created_by: cashierName,
 });
+
+/** The book lists no time that lies further back. */
+const LISTED_FOR = 2 * HOUR_MS;
+
+/** Whether nobody would ever see it: ten to midnight was typed as 11:50, or a quarter past as today's. */
+export function isTimePast(draft: ReservationDraft, now = Date.now()): boolean {
+  const { reserved_at } = requestOf(draft, '');
+  const isAsStored = draft.stored && requestOf(draftOf(draft.stored), '').reserved_at === reserved_at;
+  return !isAsStored && Date.parse(reserved_at) < now - LISTED_FOR;
+}
 
 /** What was changed of a stored reservation. */
 export const changeOf = (

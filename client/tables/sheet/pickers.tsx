@@ -11,6 +11,7 @@ import { Money } from '../../ui/Figures';
 import { SearchField } from '../../ui/SearchField';
 import { Empty } from '../../ui/States';
 import { tablesMatching, zoneOf } from '../floorPlan';
+import { ReservedFor } from '../ReservedFor';
 
 type Picker = { busy: boolean; onClose: () => void };
 type TablePickerProps = Picker & { tables: FloorTable[]; onPick: (table: FloorTable) => void };
@@ -115,8 +116,11 @@ function TablePicker({
               {table.order ? (
                 <Money value={table.order.total} className="tv-warn" />
               ) : (
-                <bdi className="tv-quiet">{headed ? t('Free|table') : zoneOf(table)}</bdi>
+                <bdi className="tv-quiet">
+                  {headed && !table.reservation ? t('Free|table') : zoneOf(table)}
+                </bdi>
               )}
+              <ReservedFor table={table} />
             </button>
           ))}
         </fieldset>

@@ -11,6 +11,7 @@ import type { AssignWaiterReply, AssignWaiterRequest, RosterWaiter } from '../..
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { tablesMatching, zoneOf } from '../../tables/floorPlan';
+import { ReservedFor } from '../../tables/ReservedFor';
 import { Button } from '../../ui/Button';
 import { Money } from '../../ui/Figures';
 import { SearchField } from '../../ui/SearchField';
@@ -149,6 +150,7 @@ function TableChoice({
             </b>
             <bdi className="tv-quiet">{zoneOf(table)}</bdi>
             {table.order && <Money value={table.order.total} className="tv-warn" />}
+            <ReservedFor table={table} />
           </button>
         ))}
       </div>

@@ -1,4 +1,5 @@
 import type { KitchenNews } from '../../../shared/kitchen';
+import { isAnything } from '../../../shared/money/fils';
 import { isFired } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { lineIdentity, splitLine, withLineAt } from '../../../shared/orders/sentLines';
@@ -10,7 +11,8 @@ import { notifyKitchenCancel } from '../../kitchen/notices';
 import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { emitEvent } from '../../sync/ledger';
 import { kitchenLabel, storedLines } from '../change';
-import { openBill } from '../openBill';
+import { PARTLY_PAID } from '../frozen';
+import { openBill, sharesOf } from '../openBill';
 import { findSentLine, type SentPortion } from './bodies';
 import { repriceBill } from './reprice';
 import { billEvent } from './tell';
@@ -29,8 +31,11 @@ export async function removeLine(
   const at = findSentLine(stored, sent);
   const { taken: removed, rest } = splitLine(stored[at]!, sent.quantity);
   const lines = withLineAt(stored, at, rest);
-  if (lines.length === 0)
-    throw httpError(409, 'Cannot remove the last item — cancel the order instead.', 'last_line');
+  if (lines.length === 0) {
+    const { paid } = await sharesOf(tx, orderId);
+    const cancelInstead = 'Cannot remove the last item — cancel the order instead.';
+    throw httpError(409, isAnything(paid) ? PARTLY_PAID : cancelInstead, 'last_line');
+  }
 
   const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الفاتورة.';
   const { total } = await repriceBill(tx, bill, { lines, onTill, belowPaid });

@@ -2,6 +2,7 @@ export const tablesReservations = {
   '{field} (optional)': '{field} (اختياري)',
   'Time|of day': 'الساعة',
   'Pick a date and a time.': 'اختر التاريخ والساعة.',
+  'This time has passed. Check the date and the time.': 'هذا الوقت مضى. راجع التاريخ والساعة.',
   'e.g. birthday, window seat': 'مثلاً: عيد ميلاد، بجانب الشباك',
   'Print the slip after saving': 'اطبع ورقة الحجز بعد الحفظ',
   Seated: 'حضروا',

@@ -31,7 +31,7 @@ test('the live board has the business day that is still open after midnight, by 
     open_shifts: [{ branch_name: 'Abdoun', cash_expected: 2 * Number(total) }],
   });
 
-  // The calendar's day counts again in the morning, though nobody ended the evening's, and once it is closed.
+  // The calendar's day counts again in the morning, though nobody ended the evening's.
   await cloud.setClock(`${inHours(72).slice(0, 10)}T07:00:00.000Z`);
   expect((await bodyOf(viewer.get('/api/web/live?tz=-180'))).totals.orders).toBe(1);
   await cloud.setClock(`${day}T21:30:00.000Z`);
@@ -40,8 +40,11 @@ test('the live board has the business day that is still open after midnight, by 
   await bodyOf(
     shop.post('/api/shifts/close', { counted_cash: 2 * Number(total), shift_id: id, end_day: true }),
   );
+  // An evening that has ended after midnight is still the one that the owner asks for.
+  for (const tz of [-180, 0])
+    expect((await bodyOf(viewer.get(`/api/web/live?tz=${tz}`))).totals.orders).toBe(2);
+  await cloud.setClock(`${inHours(72).slice(0, 10)}T07:00:00.000Z`);
   expect((await bodyOf(viewer.get('/api/web/live?tz=-180'))).totals.orders).toBe(1);
-  expect((await bodyOf(viewer.get('/api/web/live?tz=0'))).totals.orders).toBe(2);
 
   const atIrbid = await shop.signIn('viewer', shop.branches[1]);
   expect(await bodyOf(atIrbid.get('/api/web/live?tz=0'))).toMatchObject({

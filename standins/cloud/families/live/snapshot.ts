@@ -23,24 +23,30 @@ import {
 const STALE_AFTER_SECONDS = 90;
 
 /**
- * A branch's today is its open business day, which may go on past midnight, else the calendar day at `tz`. A sale
- * counts as it does in the sales reports.
+ * A branch's today is its business day, which may go on past midnight and end there, else the calendar day at `tz`. A
+ * sale counts as it does in the sales reports.
  */
 export async function liveSnapshot(branchId: string, tz: number): Promise<LiveSnapshot> {
   const branches = await branchesInView(branchId);
   const sold = tally(() => ({ sales: 0, orders: 0 }));
-  const openDays: OpenDay[] = [];
-  for (const day of await db.all<OpenDay>("SELECT * FROM business_days WHERE status = 'open'")) {
+  const today = todayAt(tz);
+  const latest = await db.all<BranchDay>(
+    `SELECT * FROM business_days WHERE status = 'open' OR (opened_at < ? AND closed_at >= ?) ORDER BY opened_at`,
+    today.fromISO,
+    today.fromISO,
+  );
+  const days: BranchDay[] = [];
+  for (const day of new Map(latest.map(day => [day.branch_id, day])).values()) {
     // One that nobody ended stays open until the next morning's first sale.
-    if (!(await isStaleDay(db, day, nowIso()))) openDays.push(day);
+    if (!(await isStaleDay(db, day, nowIso()))) days.push(day);
   }
-  (await composeDayReports(db, openDays)).forEach(({ grossSales, ordersCount }, at) => {
-    const branch = sold.of(openDays[at]!.branch_id);
+  (await composeDayReports(db, days)).forEach(({ grossSales, ordersCount }, at) => {
+    const branch = sold.of(days[at]!.branch_id);
     branch.sales += grossSales;
     branch.orders += ordersCount;
   });
-  await eachSale(db, todayAt(tz), sale => {
-    if (!sale.counted || openDays.some(day => day.branch_id === sale.branch_id)) return;
+  await eachSale(db, today, sale => {
+    if (!sale.counted || days.some(day => day.branch_id === sale.branch_id)) return;
     const branch = sold.of(sale.branch_id);
     branch.sales += sale.total;
     branch.orders++;
@@ -50,7 +56,7 @@ export async function liveSnapshot(branchId: string, tz: number): Promise<LiveSn
   for (const shift of shifts) open_shifts.push(await liveShift(shift, branches));
 
   const all = [...sold.values()];
-  const today = branches
+  const byBranch = branches
     .filter(branch => isActive(branch) || sold.has(branch.id) || branchId)
     .map(({ id, name }) => ({
       branch_id: id,
@@ -66,10 +72,10 @@ export async function liveSnapshot(branchId: string, tz: number): Promise<LiveSn
     totals: {
       ...takings(sumOf(all.map(({ sales }) => sales)), sumOf(all.map(({ orders }) => orders))),
       open_shifts: shifts.length,
-      branches: today.length,
+      branches: byBranch.length,
     },
     open_shifts,
-    today,
+    today: byBranch,
     devices: { ...healthCounts(tills), total: tills.length, offline_tills: tills.filter(isSilent) },
   };
 }
@@ -86,7 +92,7 @@ const takings = (sales: number, orders: number) => ({
   avg_ticket: orders > 0 ? r3(sales / orders) : 0,
 });
 
-type OpenDay = BusinessDayRow & { branch_id: string };
+type BranchDay = BusinessDayRow & { branch_id: string };
 type OpenShift = StoredShift & { branch_id: string };
 
 async function liveShift(shift: OpenShift, branches: Branch[]): Promise<LiveShift> {
