@@ -3,15 +3,30 @@ import type { Transaction } from '../db/contract';
 import { refuseImplausible } from '../http/body';
 
 /** The average cost of one unit after a delivery. Every delivery passes here, so an implausible one is refused here. */
-export function nextAvgCost(quantity: number, avgCost: number, added: number, unitCost: unknown): number {
+export function nextAvgCost(
+  quantity: number,
+  avgCost: number,
+  added: number,
+  unitCost: unknown,
+  isFree = false,
+): number {
   const price = numberOf(unitCost);
   refuseImplausible(numberOf(added), price);
-  return averageCost(quantity, numberOf(avgCost), added, price);
+  return averageCost(quantity, numberOf(avgCost), added, price, isFree);
 }
 
-/** Units without a price change no average, and an item with nothing on hand takes the new price as it is. */
-export function averageCost(quantity: number, avgCost: number, added: number, price: number): number {
-  if (!(price > 0)) return avgCost;
+/**
+ * Units without a price change no average, unless they are known to be free. An item with nothing on hand takes the new
+ * price as it is.
+ */
+export function averageCost(
+  quantity: number,
+  avgCost: number,
+  added: number,
+  price: number,
+  isFree: boolean,
+): number {
+  if (!(price > 0) && !isFree) return avgCost;
   const before = atLeastZero(quantity);
   const more = atLeastZero(added);
   return before === 0 ? price : (before * avgCost + more * price) / (before + more);

@@ -27,7 +27,7 @@ type Recipe = Record<string, number>;
 const times = (recipe: Recipe, factor: number): [string, number][] =>
   Object.entries(recipe).map(([item, quantity]) => [item, quantity * factor]);
 
-/** Twenty items: raw materials in grams and kilos, two preps with a by-product, and cans that are sold as they are. */
+/** Twenty items: raw materials in grams and kilos, preps with by-products, and cans that are sold as they are. */
 async function furnish(shop: TestShop, chance: ReturnType<typeof chanceFrom>) {
   await setFeatures(shop, { manufacturing: true });
   const book = openBook();
@@ -60,6 +60,9 @@ async function furnish(shop: TestShop, chance: ReturnType<typeof chanceFrom>) {
   for (const [output, quantity, extra] of [
     [sauce, 2, { type: 'secondary', inventory_id: trimmings, quantity: 0.3, unit_cost: 0.7 }],
     [dough, 1800, { type: 'waste', name: 'قشور', quantity: 150 }],
+    // A by-product that costs nothing, and one that is fixed at more than its batch costs.
+    [sauce, 1.6, { type: 'secondary', inventory_id: trimmings, quantity: 0.4, unit_cost: 0 }],
+    [dough, 900, { type: 'secondary', inventory_id: trimmings, quantity: 0.5, unit_cost: 90 }],
   ] as const) {
     const recipe = { [kilos[preps.length]!]: 1.5, [grams[preps.length]!]: 420 };
     const lines = Object.entries(recipe).map(([inventory_id, quantity]) => ({ inventory_id, quantity }));
@@ -159,8 +162,8 @@ async function playDay(shop: TestShop, manager: Client, seed: number) {
       book.pages.get(item)!.quantity *= factor;
       const sold = sales.flatMap(({ lines }) => lines.map(({ uses }) => uses));
       rescale([lost, ...sold, ...[...dishes, ...preps, ...cans].map(({ recipe }) => recipe)], item, factor);
-      // A run that counted it in the former unit cannot be taken back any more.
-      for (const run of runs.filter(({ used }) => used[item])) runs.splice(runs.indexOf(run), 1);
+      // A run that counted it in the former unit cannot be taken back any more, and the book takes back the latest only.
+      runs.splice(0, runs.findLastIndex(({ used }) => used[item]) + 1);
     },
     async sheet() {
       const { id, recipe } = chance.pick(cans);

@@ -1,7 +1,7 @@
 import { r3 } from '../../../shared/money/fils';
 import { allocateCost } from '../../../shared/stock/costSplit';
 import type { Prep, Produced, ProduceRequest } from '../../../shared/stock/preps';
-import { computeYield } from '../../../shared/stock/yield';
+import { computeYield, isImplausibleYield } from '../../../shared/stock/yield';
 import { notifier } from '../../app/NotifyProvider';
 import { shortageText } from '../../app/shortage';
 import { translate } from '../../i18n/language';
@@ -82,5 +82,6 @@ export function tellProduced({ warnings, yield_pct, standard_yield_pct, ...made 
     made.total_cost > 0 && translate('Cost: {cost}', { cost: formatMoney(made.total_cost) }),
     yielded,
   ];
-  notify(sentences.filter(Boolean).join(' '), 'success');
+  const isOdd = yield_pct !== null && isImplausibleYield(yield_pct, standard_yield_pct);
+  notify(sentences.filter(Boolean).join(' '), isOdd ? 'warning' : 'success');
 }

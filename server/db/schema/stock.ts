@@ -42,7 +42,8 @@ export const stockTables: Table[] = [
     inventory_id TEXT NOT NULL
     document TEXT NOT NULL -- the order, the quick stock-in's expense or the run; empty: nothing takes it back
     quantity REAL NOT NULL
-    unit_cost REAL NOT NULL
+    unit_cost REAL NOT NULL -- 0: not known, unless they are free
+    is_free INTEGER NOT NULL DEFAULT 0 -- they cost nothing, which lowers the average
     on_hand REAL NOT NULL -- before they came
     avg_cost_before REAL NOT NULL
     `,

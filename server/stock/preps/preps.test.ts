@@ -156,6 +156,29 @@ test('a run carries the cost of its ingredients into its outputs, and taking it 
   expect(before.avg_cost).toBeCloseTo(2, 9);
 });
 
+test.each([
+  { lamb: 6, fat: 0, came: 'the fat', costs: { mince: 7, fat: 0.5 } },
+  { lamb: 0.6, fat: 3, came: 'the mince', costs: { mince: 4, fat: 0.8 } }, // the fat takes more than all of it
+  { lamb: 0, fat: 3, came: 'nothing', costs: { mince: 8, fat: 1 } }, // what has no price yet is not free
+])('of a lamb at $lamb with fat fixed at $fat, $came comes in free', async ({ lamb, fat, costs }) => {
+  const shop = await openKitchen();
+  await shop.db.run("UPDATE inventory SET avg_cost = ? WHERE id = 'meat'", lamb / 1.5);
+  await shop.db.exec(`UPDATE inventory SET avg_cost = 8 WHERE id = 'mince';
+    UPDATE inventory SET quantity = 1, avg_cost = 1, unit = 'كيلو' WHERE id = 'fat';`);
+  const byProduct = { type: 'secondary', inventory_id: 'fat', quantity: 1, unit_cost: fat };
+  const outputs = [{ inventory_id: 'mince', quantity: 1 }, byProduct];
+  const { id } = (await shop.post('/api/preps', { ...MINCE, outputs })).body;
+  const average = async () => {
+    const [mince, fat] = [await item(shop, 'mince'), await item(shop, 'fat')];
+    return { mince: mince.avg_cost, fat: fat.avg_cost };
+  };
+  const { runId } = (await shop.post(`/api/preps/${id}/produce`, { batches: 1 })).body;
+  const { mince, fat: left } = await average();
+  expect([mince, left]).toEqual([expect.closeTo(costs.mince, 9), expect.closeTo(costs.fat, 9)]);
+  await shop.delete(`/api/production-runs/${runId}`);
+  expect(await average()).toEqual({ mince: 8, fat: 1 });
+});
+
 test('a run whose item is kept in another unit by now stays', async () => {
   const shop = await openKitchen();
   const { id } = (await shop.post('/api/preps', MINCE)).body;
