@@ -61,16 +61,19 @@ export function offersOnProducts<Offer extends ProductOffer>(
   rules: Offer[],
   basket: PromoLine[],
 ): Map<Offer, Grant> {
+  if (rules.length === 0) return new Map();
   const products = productsOf(basket);
-  const giving = rules.filter(rule => grantOf(rule, products, new Map()).amount > 0);
+  const alone = new Map(rules.map(rule => [rule, grantOf(rule, products, new Map())]));
+  const giving = rules.filter(rule => alone.get(rule)!.amount > 0);
+  const worthOf = (grants: Map<Offer, Grant>) => sumOf([...grants.values()].map(({ amount }) => amount));
   let best = new Map<Offer, Grant>();
-  let most = 0;
   for (const first of giving) {
     const used = new Map<Product, Used>();
     const inOrder = [first, ...giving.filter(rule => rule !== first)];
     const grants = new Map(inOrder.map(rule => [rule, grantOf(rule, products, used)]));
-    const worth = sumOf([...grants.values()].map(({ amount }) => amount));
-    if (worth > most + EPS) [best, most] = [grants, worth];
+    if (worthOf(grants) > worthOf(best) + EPS) best = grants;
+    // None takes anything from another.
+    if (worthOf(best) > worthOf(alone) - EPS) break;
   }
   return best;
 }

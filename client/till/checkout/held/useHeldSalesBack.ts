@@ -59,12 +59,12 @@ export function useHeldSalesBack({ park, run }: ReturnType<typeof useHeldSales>)
     // What was scanned since the tap belongs to the customer who is back.
     const since = addedSince(current.items, freeze().items);
     restoreCart({ ...sale, items: joinedLines(sale.items, since) });
-    void readPointsAgain(cart);
     if (taken === 'taken') notify(t('Sale resumed.'), 'success');
     else {
       setUnheard(freeze().clientOrderId); // it may be nowhere else
       notify(t('The sale is back in the cart. It may still wait among the held ones too.'), 'warning');
     }
+    await readPointsAgain(cart); // before it can be paid
     return true;
   }
 
