@@ -53,6 +53,13 @@ describe('goods that come back', () => {
     expect(history.returns[0]).not.toHaveProperty('request_digest');
   });
 
+  test('whole leave no cost behind that was rounded', async () => {
+    const id = await sold(1);
+    await mark(id, 'cogs_total = cogs_total + 0.001');
+    await giveBack(id, [{ index: 0, quantity: 1 }]);
+    expect((await shop.rows('orders', 'id = ?', id))[0].cogs_total).toBe(0);
+  });
+
   test('from a credit sale pay off its debt and take back whole points', async () => {
     await setSettings(shop, { loyalty_enabled: 1, loyalty_earn_rate: 1 });
     const customer_id = await makeCustomer(shop);

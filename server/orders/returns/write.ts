@@ -1,4 +1,4 @@
-import { numberOf, r3 } from '../../../shared/money/fils';
+import { numberOf, r3, sumOf } from '../../../shared/money/fils';
 import { isPlanSale } from '../../../shared/money/paymentMethods';
 import { isAllReturned, refundableOf, refundOf } from '../../../shared/money/refunds';
 import { orderTaxRate } from '../../../shared/money/tax';
@@ -65,7 +65,9 @@ export async function returnGoods(
   const at = drawer.at || nowIso();
   const returned = { id: genId(), order, items, amount, method: refundMethod, reason, cashier, shift, at };
   const goods = items.map(({ index, quantity }) => ({ ...lines[index]!, quantity }));
-  await takeBackGoods(tx, order, goods, items);
+  // The last return takes the rest off the order, too: the cost of the earlier ones was rounded.
+  const cost = isWhole ? order.cogs_total : r3(sumOf(items.map(item => item.cost * item.quantity)));
+  await takeBackGoods(tx, order, goods, cost);
   const kitchen = { orderId, items: goods, createdBy: cashier.name, tableName: kitchenLabel(order) };
   const left = lines.flatMap((line, index) => {
     const gone = (returnedByLine[index] ?? 0) + (chosen[index] ?? 0);
@@ -141,10 +143,9 @@ async function takeBackGoods(
   tx: Transaction,
   order: OrderRow,
   goods: OrderLine[],
-  items: ReturnLine[],
+  cost: number,
 ): Promise<void> {
   await applyConsumption(tx, await computeConsumption(tx, goods), 1);
-  const cost = r3(items.reduce((sum, item) => sum + item.cost * item.quantity, 0));
   if (!(cost > 0)) return;
   const left = Math.max(0, order.cogs_total - cost);
   await updateRow(tx, 'orders', order.id, { cogs_total: left });
