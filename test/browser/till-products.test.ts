@@ -128,6 +128,13 @@ test('with the scanner alone a supermarket sells units, cartons and what the sca
   await scan('333');
   await says(/Barcode not recognized: .*333/);
 
+  // Whether somebody bears the whole code is not known: it may be no cheese.
+  const before = await lines();
+  await page.route('**/lookup?barcode=2001230007507', route => route.abort());
+  await scan('2001230007507');
+  await says('Lookup failed');
+  expect(await lines()).toEqual(before);
+
   // A scanner also types into the search, and the next code may come before the answer.
   await search.click();
   await scan('111');

@@ -140,8 +140,8 @@ export const refusals = {
   'Missing product name': 'اسم المنتج ناقص.',
   'Another row has the same name. Give one of them another name or a barcode.':
     'الاسم نفسه مكتوب في صف آخر. أعطِ أحدهما اسماً آخر أو باركوداً.',
-  'Several products have this name. Give them barcodes or other names first.':
-    'عدة منتجات تحمل هذا الاسم. أعطها أولاً باركودات أو أسماء مختلفة.',
+  'Several products have this name. Delete what is there twice, or give them other names or barcodes.':
+    'عدة منتجات تحمل هذا الاسم. احذف المكرر منها، أو أعطها أسماء مختلفة أو باركودات.',
   'The sheet has shortened this barcode, and its last digits are lost. Import the Excel workbook itself, or set the column to numbers without decimals before saving it as CSV.':
     'اختصر الملف هذا الباركود وضاعت آخر أرقامه. استورد ملف Excel نفسه، أو اجعل العمود أرقاماً بلا كسور قبل حفظه بصيغة CSV.',
   'The barcode is an error of the sheet. Correct the cell, or leave it empty.':

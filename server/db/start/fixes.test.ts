@@ -111,7 +111,7 @@ test('a barcode is kept as the scanner reads it, unless another product scans so
     `DELETE FROM sync_markers;
      INSERT INTO products (id, name, price, category, barcode, case_barcode) VALUES
        ('1', 'Tea', 1, '', '٦٢٥١', '۶۲'), ('2', 'Milk', 1, '', '٧٧', NULL), ('3', 'Salt', 1, '', '77', ''),
-       ('4', 'Rice', 1, '', '6 251000 012218', '''6253'), ('5', 'Soap', 1, '', '-', '\u200e6254');`,
+       ('4', 'Rice', 1, '', '6 251000 012218', '''6253'), ('5', 'Soap', 1, '', '-', '\u200e6254'), ('6', 'Oil', 1, '', '6.251E+12', NULL);`,
     'SELECT barcode, case_barcode FROM products ORDER BY id',
   );
   expect(products).toEqual([
@@ -120,6 +120,7 @@ test('a barcode is kept as the scanner reads it, unless another product scans so
     { barcode: '77', case_barcode: '' },
     { barcode: '6251000012218', case_barcode: '6253' },
     { barcode: null, case_barcode: '6254' },
+    { barcode: null, case_barcode: null },
   ]);
 });
 

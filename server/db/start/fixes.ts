@@ -1,4 +1,4 @@
-import { barcodeIn } from '../../../shared/catalog/barcode';
+import { barcodeFault, barcodeIn } from '../../../shared/catalog/barcode';
 import { categoryMeant } from '../../../shared/categories';
 import { tidyCode, tidyPhone } from '../../../shared/people';
 import { isBarcodeTaken } from '../../catalog/barcodes';
@@ -97,7 +97,8 @@ async function barcodesAsScanned(tx: Transaction): Promise<void> {
       `SELECT id, ${column} AS code FROM products WHERE ${column} <> ''`,
     );
     for (const { id, code } of products) {
-      const scanned = barcodeIn(code);
+      const folded = barcodeIn(code);
+      const scanned = barcodeFault(folded) ? '' : folded;
       if (scanned === code || (scanned && (await isBarcodeTaken(tx, scanned)))) continue;
       await tx.run(`UPDATE products SET ${column} = ? WHERE id = ?`, scanned || null, id);
     }
