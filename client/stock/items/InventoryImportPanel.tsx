@@ -96,7 +96,7 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
         </ImportStep>
         {n > 0 && (
           <div className="min-w-0 md:col-span-2">
-            <ImportStep number={3} title={t('Rows ready to import')} hint={t('{n} added', { n })}>
+            <ImportStep number={3} title={t('Rows ready to import')}>
               <DataTable
                 rows={[...faulty, ...sheet.rows.filter(row => !row.error)]}
                 columns={columns}

@@ -105,7 +105,10 @@ export async function openCatalogSheet(tx: Transaction, { rows, menu, mode, inBr
         throw httpError(409, 'Barcode already used by another product.');
       }
       if (others.length > 0) {
-        throw httpError(409, 'Several products have this name. Delete what is there twice, or give them other names or barcodes.');
+        throw httpError(
+          409,
+          'Several products have this name. Delete what is there twice, or give them other names or barcodes.',
+        );
       }
       return product;
     },
