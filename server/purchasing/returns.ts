@@ -65,17 +65,7 @@ function writeReturnLine(tx: Transaction, return_id: string, part: ReturnedPart)
 /** In the expense book it is a purchase below 0, so that whoever adds up purchases takes it off. */
 async function bookCredit(
   tx: Transaction,
-  {
-    id,
-    po_id,
-    supplier_id,
-    credit_note_no,
-    date,
-    total,
-    tax_total,
-    created_by,
-    created_at,
-  }: PurchaseReturnRow,
+  { id, po_id, supplier_id, credit_note_no, date, total, tax_total, created_by }: PurchaseReturnRow,
   { parts, order, supplierName }: { parts: ReturnedPart[]; order?: PurchaseOrder; supplierName: string },
 ): Promise<void> {
   const notes = `مرتجع ${credit_note_no}`.trim();
@@ -86,7 +76,6 @@ async function bookCredit(
     po_id,
     notes,
     cashier_name: created_by,
-    created_at,
   });
   await writeExpense(tx, {
     id: `exp_${id}`,

@@ -103,19 +103,31 @@ test('what suppliers are owed at a month’s end goes by their papers, as the pu
   await buy(3, '2026-05-01', atOnce);
   const voided = await buy(7, '2026-04-28', atOnce);
   await bodyOf(shop.post(`/api/purchase-orders/${voided.id}/void`));
+  const back = [{ inventory_id: id, name: 'Rice', quantity: 10, unit_cost: 1 }];
+  await bodyOf(shop.post('/api/purchase-returns', { supplier_id, date: '2026-04-30', lines: back }));
+  // A second delivery has a paper of its own, and a void takes back each on its day.
+  const ordered = await buy(8, '2026-04-27');
+  for (const paper of [{}, { invoice_no: '17', invoice_date: '2026-05-02' }]) {
+    const arrived = [{ id: ordered.lines[0].id, quantity: 4 }];
+    await bodyOf(shop.post(`/api/purchase-orders/${ordered.id}/receive`, { lines: arrived, ...paper }));
+  }
+  await bodyOf(shop.post(`/api/purchase-orders/${ordered.id}/void`));
 
   const accountant = await shop.signIn('accountant');
   const { summary, supplier_ledger } = await bodyOf(
     accountant.get('/api/web/export/accounting?from=2026-04-01&to=2026-04-30'),
   );
-  expect(summary).toMatchObject({ purchases_gross: 120, we_owe_suppliers: 100 });
+  expect(summary).toMatchObject({ purchases_gross: 110, we_owe_suppliers: 90 });
   expect(
     supplier_ledger.map(({ date, type, amount }: Record<string, unknown>) => [date, type, amount]),
   ).toEqual([
+    ['2026-04-27', 'purchase', 4],
+    ['2026-04-27', 'reversal', 4],
     ['2026-04-28', 'purchase', 7],
     ['2026-04-28', 'reversal', 7],
     ['2026-04-29', 'purchase', 20],
     ['2026-04-29', 'payment', 20],
     ['2026-04-30', 'purchase', 100],
+    ['2026-04-30', 'return', 10],
   ]);
 });

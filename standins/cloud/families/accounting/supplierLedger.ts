@@ -1,9 +1,4 @@
-import type {
-  ExpenseRow,
-  PurchaseReturnRow,
-  SupplierRow,
-  SupplierTransactionRow,
-} from '../../../../server/db/rows';
+import type { ExpenseRow, SupplierRow, SupplierTransactionRow } from '../../../../server/db/rows';
 import { localDayOf } from '../../../../server/localDays';
 import { lowersDebt } from '../../../../shared/accounts';
 import { expenseYmd } from '../../../../shared/days';
@@ -32,7 +27,7 @@ export async function supplierEntries(): Promise<DatedEntry[]> {
     'SELECT * FROM supplier_transactions ORDER BY created_at, id',
   );
   const ofOrder = groupedBy(entries, ({ po_id }) => po_id ?? '');
-  const paperDays = await daysOfPapers(ofOrder);
+  const paperDays = await daysOfPapers(entries);
   const dated = entries.flatMap(entry => {
     const wanted = entry.po_id && TAKES_BACK.get(entry.type);
     const takenBack = wanted ? ofOrder.get(entry.po_id!)!.filter(({ type }) => type === wanted) : [];
@@ -46,27 +41,34 @@ export async function supplierEntries(): Promise<DatedEntry[]> {
   return dated.sort((a, b) => Number(a.date > b.date) - Number(a.date < b.date));
 }
 
+type Paper = Pick<ExpenseRow, 'supplier_id' | 'date'> & { po_id: string | null };
+
+const accountOf = ({ supplier_id, po_id }: Omit<Paper, 'date'>): string => `${supplier_id} ${po_id ?? ''}`;
+
 type Moment = Pick<SupplierTransactionRow, 'supplier_id' | 'created_at'>;
 
 /** Whatever one paper books on an account is written at one moment. */
 const momentOf = ({ supplier_id, created_at }: Moment): string => `${supplier_id} ${created_at}`;
 
-async function daysOfPapers(
-  ofOrder: ReadonlyMap<string, SupplierTransactionRow[]>,
-): Promise<Map<string, string>> {
-  const days = new Map<string, string>();
-  // Each delivery of an order has a row in the expense book and one on the account, both in the order of their coming.
-  const deliveries = await db.all<Pick<ExpenseRow, 'po_id' | 'date'>>(
-    "SELECT po_id, date FROM expenses WHERE po_id <> '' AND return_id = '' ORDER BY id",
+/** A delivery and a return have a row each on their paper's side and on the account, both in the order of their coming. */
+async function daysOfPapers(entries: SupplierTransactionRow[]): Promise<Map<string, string>> {
+  const deliveries = await db.all<Paper>(
+    "SELECT supplier_id, po_id, date FROM expenses WHERE po_id <> '' AND return_id = '' ORDER BY id",
   );
-  for (const [po_id, papers] of groupedBy(deliveries, row => row.po_id)) {
-    const bought = (ofOrder.get(po_id) ?? []).filter(({ type }) => type === 'purchase');
-    for (const [at, purchase] of bought.entries()) {
-      if (papers[at]) days.set(momentOf(purchase), expenseYmd(papers[at].date));
+  const returns = await db.all<Paper>(
+    'SELECT supplier_id, po_id, date FROM purchase_returns WHERE total > 0 ORDER BY created_at, id',
+  );
+  const days = new Map<string, string>();
+  for (const [type, papers] of [
+    ['purchase', deliveries],
+    ['return', returns],
+  ] as const) {
+    const waiting = groupedBy(papers, accountOf);
+    for (const entry of entries.filter(entry => entry.type === type)) {
+      const paper = waiting.get(accountOf(entry))?.shift();
+      if (paper) days.set(momentOf(entry), expenseYmd(paper.date));
     }
   }
-  const returns = await db.all<PurchaseReturnRow>('SELECT * FROM purchase_returns');
-  for (const credit of returns) days.set(momentOf(credit), credit.date);
   return days;
 }
 
