@@ -184,7 +184,10 @@ const ONE_GRAM = 0.001;
 
 function Weight({ line: { name, quantity, weighedUnit }, onChange }: LineProps) {
   const { t } = useLang();
-  const [typed, setTyped] = useState<string>();
+  const [typed, setTyped] = useState(numberText(quantity));
+  const weight = readNumber(typed) ?? 0;
+  // Somebody else may have changed the order meanwhile.
+  const text = weight >= ONE_GRAM && weight !== quantity ? numberText(quantity) : typed;
   return (
     <QuantityField
       hideLabel
@@ -193,7 +196,7 @@ function Weight({ line: { name, quantity, weighedUnit }, onChange }: LineProps) 
       label={t('Weight: {name}', { name: name ?? '' })}
       unit={weighedUnit === 'kg' ? t('kg') : weighedUnit}
       min={ONE_GRAM}
-      value={typed ?? numberText(quantity)}
+      value={text}
       onChange={text => {
         setTyped(text);
         const weight = readNumber(text) ?? 0;

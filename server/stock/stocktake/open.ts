@@ -55,7 +55,6 @@ async function rowsToCount(db: Driver, scope: string): Promise<CountedRow[]> {
   const byProduct = scope ? scope === 'products' : isSupermarket(await getBusinessType(db));
   if (!byProduct) return db.all<CountedRow>(ITEMS_TO_COUNT);
   const rows = oncePerItem(await db.all<CountedProduct>(PRODUCTS_TO_COUNT));
-  if (scope) return rows;
   const listed = new Set(rows.map(({ inventory_id }) => inventory_id));
   const materials = (await materialsBesideProducts(db)).filter(({ id }) => !listed.has(id));
   return [...rows, ...materials.map(({ id, ...item }) => ({ ...item, product_id: '', inventory_id: id }))];
