@@ -16,12 +16,13 @@ export function webCashIn(shifts: StoredShift[], movements: MovementRow[]) {
   const sums = { found: new Map<string, number>(), openings: 0, handovers: 0, uncounted: 0 };
   for (const { shift_id, created_at, type, amount } of movements) {
     if (!web.has(shift_id)) continue;
-    const moved = type === 'in' ? amount : -amount;
+    let moved = type === 'in' ? amount : -amount;
     const closings = tills.filter(
       shift => !shift.given_up && (ranAt(shift, created_at) || tookOver(shift, created_at, moved, tills)),
     );
-    if (closings.length > 0) findIn(closings, moved, sums.found);
-    else sums[nextOpening(tills, created_at)] += moved;
+    const others = tills.filter(shift => !closings.some(closing => isSameDrawer(closing, shift)));
+    if (closings.length > 0) moved -= findIn(closings, moved, sums.found, others.length === 0);
+    sums[nextOpening(others, created_at)] += moved;
   }
   return sums;
 }
@@ -37,19 +38,28 @@ function tookOver(shift: StoredShift, at: string, moved: number, tills: StoredSh
   );
 }
 
-/** Of several drawers that ran, nobody knows which it was: what one is off by is that cash, and the last has the rest. */
-function findIn(closings: StoredShift[], moved: number, found: Map<string, number>): void {
+/**
+ * Of several drawers nobody knows which it was: what one is off by is that cash. The rest was in a drawer that did not
+ * run, or where there is no other, in the last that is counted. Gives how much has its place, or waits for a count.
+ */
+function findIn(
+  closings: StoredShift[],
+  moved: number,
+  found: Map<string, number>,
+  hasNoOther: boolean,
+): number {
   const inOrder = closings.toSorted((a, b) => ((a.closed_at ?? '~') < (b.closed_at ?? '~') ? -1 : 1));
   let rest = moved;
   for (const shift of inOrder) {
-    if (shift.status !== 'closed') return;
+    if (shift.status !== 'closed') return moved;
     const before = found.get(shift.id) ?? 0;
     const off = (shift.variance ?? 0) - before;
     const explained = off * rest > 0 ? Math.sign(rest) * Math.min(Math.abs(off), Math.abs(rest)) : 0;
-    const part = shift === inOrder.at(-1) ? rest : explained;
+    const part = hasNoOther && shift === inOrder.at(-1) ? rest : explained;
     found.set(shift.id, before + part);
     rest -= part;
   }
+  return moved - rest;
 }
 
 function nextOpening(tills: StoredShift[], at: string): 'openings' | 'handovers' | 'uncounted' {

@@ -56,6 +56,18 @@ test('cash that the owner takes in the web is no cashier’s shortage, and excus
   expect(found).toMatchObject([[], [{ title: 'عجز 10.000 دينار — Abdoun' }]]);
 });
 
+test('cash that the owner takes from a till that opens later is no surplus of the one that sells', async () => {
+  const shop = await openShop();
+  const [early, late] = [await shop.linkTill(), await shop.linkTill()];
+  await bodyOf(early.post('/api/shifts/open', { opening_float: 50 }));
+  await bodyOf(shop.post('/api/cash-movements', { type: 'out', amount: 10, reason: 'Advance' }));
+  await bodyOf(late.post('/api/shifts/open', { opening_float: 40 }));
+  await bodyOf(late.post('/api/shifts/close', { counted_cash: 40 }));
+  const { dayReport } = await bodyOf(early.post('/api/shifts/close', { counted_cash: 50, end_day: true }));
+  expect(dayReport).toMatchObject({ openingFloat: 100, countedCash: 90, variance: 0 });
+  expect(await sweep(shop)).toEqual([]);
+});
+
 test('low stock alerts once for each shortage', async () => {
   const shop = await openShop();
   const milk = await makeStock(shop, { name: 'Milk', quantity: 5, min_level: 5 });
