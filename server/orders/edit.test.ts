@@ -106,6 +106,24 @@ describe('an edited sale', () => {
     await setFeatures(shop, { tables: true, customers_credit: true });
   });
 
+  test('keeps what its offer gave, whatever the owner makes of the offer since', async () => {
+    await setFeatures(shop, { promotions: true });
+    const pair = { buy_product_id: dish, buy_qty: 2, get_product_id: dish, get_qty: 1 };
+    const { body: third } = await manager.post('/api/promotions', { name: 'Third', ...pair });
+    const { orderId } = await sell(shop, { items: dishes(3), total: 4 });
+    const change = async (items: object[]) =>
+      (await edit(orderId, { items, payment_method: 'Cash' })).body.total;
+    const half = { name: 'Third', ...pair, discount_type: 'percent', discount_value: 50 };
+    await manager.put(`/api/promotions/${third.id}`, half);
+    const water = { name: 'Water', price: 0.35, quantity: 1 };
+    expect(await change([...dishes(3), water])).toBe(4.35);
+    await manager.delete(`/api/promotions/${third.id}`);
+    expect(await change(dishes(3))).toBe(4);
+    expect(await change(dishes(1))).toBe(1.333);
+    expect(await orderOf(orderId)).toMatchObject({ promotion_discount: 0.667 });
+    await setFeatures(shop, { tables: true, customers_credit: true });
+  });
+
   test.each([
     { why: 'of a bill whose rounds were rounded apart', order: { total: 11.603, tax_rate: 16 } },
     { why: 'of an older file, whose tax rate nobody knows', order: { total: 10.8, tax_rate: null } },

@@ -18,6 +18,11 @@ export type LineOffers = {
   ids: string[];
   /** The part that they took off what the line cost after its own discount. */
   share: number;
+  /**
+   * What they gave to which worth of goods, once they are deleted or changed and cannot be worked out again. It
+   * shrinks with the goods of the round, and comes back with them.
+   */
+  agreed?: { goods: number; discount: number };
 };
 
 /**

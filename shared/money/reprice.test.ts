@@ -99,29 +99,46 @@ describe('what the offers of a sale give once its dishes change', () => {
     expect(money).toMatchObject({ total: 3.35, promo: { discount: 3.15, applied } });
   });
 
-  test('of a deleted offer each round keeps its own, and a dish on the house gives it back', () => {
-    const gave = { ids: ['o'], share: 1 / 3 };
-    const lines = [
-      { ...mango(3), offers: gave },
-      { ...dish, round_id: 'r2' },
-    ];
-    const applied = JSON.stringify([{ id: 'o', name: 'Offer', units: 1, amount: 1.75 }]);
-    const order = stored({ lines, promotion_discount: 1.75, applied_promotions: applied });
-    const change = (before: StoredMoney, to: object[]) => {
-      const money = repriceOrder(before, to as RoundLine[], rules);
-      const after = stored({
+  /** Applies the changes one after the other, as the orders' rows would hold them, and gives each total. */
+  function totalsOf(order: StoredMoney, changes: object[][], offers: PromotionRule[] = []): number[] {
+    let before = order;
+    return changes.map(to => {
+      const money = repriceOrder(before, to as RoundLine[], { ...rules, offers });
+      before = stored({
         lines: money.lines,
         discount_total: money.discountTotal,
         promotion_discount: money.promo.discount,
         applied_promotions: money.appliedPromotionsJson,
       });
-      return { total: money.total, after };
-    };
-    expect(change(order, [lines[0]!, { ...lines[1]!, price: 5 }]).total).toBe(8.5);
-    expect(change(order, [{ ...lines[0]!, quantity: 1 }, lines[1]!]).total).toBe(11.167);
-    const comped = change(order, [{ ...lines[0]!, lineDiscount: { type: 'percent', value: 50 } }, lines[1]!]);
-    expect(comped.total).toBe(10.875);
-    expect(change(comped.after, lines).total).toBe(13.5);
+      return money.total;
+    });
+  }
+  const gaveOne = JSON.stringify([{ id: 'o', name: 'Offer', units: 1, amount: 1.75 }]);
+  const house = (line: object) => ({ ...line, lineDiscount: { type: 'percent', value: 100 } });
+
+  test.each([
+    { standing: 'as it was', offers: [free], ofOne: 1.75 },
+    { standing: 'changed', offers: [half], ofOne: 1.167 },
+    { standing: 'deleted', offers: [], ofOne: 1.167 },
+  ])('what is changed and changed back costs what it did, with the offer $standing', given => {
+    const order = stored({ lines: [mango(3)], promotion_discount: 1.75, applied_promotions: gaveOne });
+    const changes = [[mango(3), water], [mango(3)], [mango(1)], [mango(3)], [house(mango(3))], [mango(3)]];
+    expect(totalsOf(order, changes, given.offers)).toEqual([3.85, 3.5, given.ofOne, 3.5, 0, 3.5]);
+  });
+
+  test('of a deleted offer each round keeps its own', () => {
+    const first = { ...mango(3), offers: { ids: ['o'], share: 1 / 3 } };
+    const second = { ...dish, round_id: 'r2' };
+    const lines = [first, second];
+    const order = stored({ lines, promotion_discount: 1.75, applied_promotions: gaveOne });
+    const changes = [
+      [first, { ...second, price: 5 }],
+      [{ ...first, quantity: 1 }, second],
+      [house(first), second],
+      lines,
+      [second],
+    ];
+    expect(totalsOf(order, changes)).toEqual([8.5, 11.167, 10, 13.5, 10]);
   });
 });
 

@@ -10,6 +10,7 @@ import {
   type PromotionRule,
   type Promotions,
 } from './promotions';
+import { shareOut } from './shareOut';
 
 export type RoundLine = MoneyLine & PromoLine & { round_id?: string };
 
@@ -48,6 +49,7 @@ export function offersAfterChange<Line extends RoundLine>(
 ): { promo: Promotions; lines: Line[] } {
   const isSame = (discount: number) => Math.abs(discount - sold.discount) <= sold.lines.length * FILS + EPS;
   const isAsAgreed =
+    !sold.lines.some(line => line.offers?.agreed) &&
     sold.applied.every(({ id }) => offers.some(offer => offer.id === id)) &&
     isSame(offersAnew(sold, sold.lines, offers, now).promo.discount);
   return isAsAgreed ? offersAnew(sold, lines, offers, now) : offersAsGiven(sold, lines);
@@ -63,18 +65,21 @@ function offersAnew<Line extends RoundLine>(sold: Sold, lines: Line[], offers: P
   const isLeft = ({ id, type, discount_type }: PromotionRule) =>
     rounds.size < 2 || type !== 'order_discount' || discount_type === 'percent' || left.get(id)! > 0;
 
+  const inRounds = lines.some(line => line.round_id);
+  const stamps = new Map<Line, LineOffers | undefined>();
   const given = [...rounds.values()].map(round => {
     const own = offers.filter(offer => idsOf(round[0]!).includes(offer.id) && isLeft(offer));
     const promo = offersOfRound(round, own, { now, carriedIds });
     for (const { id } of promo.applied) left.set(id, left.get(id)! - 1);
-    return { round, promo };
+    for (const line of round) stamps.set(line, offersOnLines(round, promo));
+    return promo;
   });
   return {
     promo: {
-      discount: r3(sumOf(given.map(({ promo }) => promo.discount))),
-      applied: joinOffers(given.flatMap(({ promo }) => promo.applied)),
+      discount: r3(sumOf(given.map(({ discount }) => discount))),
+      applied: joinOffers(given.flatMap(({ applied }) => applied)),
     },
-    lines: stamped(lines, given),
+    lines: lines.map(line => withOffers(line, inRounds ? stamps.get(line) : undefined)),
   };
 }
 
@@ -82,53 +87,50 @@ function offersAsGiven<Line extends RoundLine>(sold: Sold, lines: Line[]) {
   const idsOf = offerIdsIn(sold);
   const before = roundsOf(sold.lines, idsOf);
   const shareOfAll = sold.lines.some(line => line.offers) ? 0 : shareOf(sold.discount, sold.lines);
-  const given = [...roundsOf(lines, idsOf)].map(([key, round]) => {
+  let discount = 0;
+  const stamps = new Map<Line, LineOffers>();
+  for (const [key, round] of roundsOf(lines, idsOf)) {
     const old = before.get(key) ?? [];
-    const gave = sumOf(old.map(line => lineCostOf(line) * (line.offers?.share ?? shareOfAll)));
+    const agreed = old.find(line => line.offers?.agreed)?.offers?.agreed ?? {
+      goods: linesSum(old).gross,
+      discount: sumOf(old.map(line => lineCostOf(line) * (line.offers?.share ?? shareOfAll))),
+    };
     const sum = linesSum(round);
-    const goodsLeft = Math.min(1, sum.gross / (linesSum(old).gross || 1));
-    const applied = sold.applied.filter(({ id }) => idsOf(round[0]!).includes(id));
-    return { round, promo: { discount: atMostTheLines(gave * goodsLeft, sum), applied } };
-  });
-  const discount = r3(sumOf(given.map(({ promo }) => promo.discount)));
-  const part = sold.discount > 0 ? discount / sold.discount : 1;
+    const given = atMostTheLines(agreed.discount * Math.min(1, sum.gross / (agreed.goods || 1)), sum);
+    discount += given;
+    const offers = { ids: idsOf(round[0]!), share: shareOf(given, round), agreed };
+    if (offers.ids.length > 0) for (const line of round) stamps.set(line, offers);
+  }
+  const amounts = shareOut(
+    r3(discount),
+    sold.applied.map(({ amount }) => amount),
+  );
   return {
     promo: {
-      discount,
-      applied: sold.applied.map(offer => ({ ...offer, amount: r3(numberOf(offer.amount) * part) })),
+      discount: r3(discount),
+      applied: sold.applied.map((offer, n) => ({ ...offer, amount: amounts[n]! })),
     },
-    lines: stamped(lines, given),
+    lines: lines.map(line => withOffers(line, stamps.get(line))),
   };
 }
 
 const roundsOf = <Line extends RoundLine>(lines: Line[], idsOf: (line: RoundLine) => string[]) =>
   groupedBy(lines, line => JSON.stringify([line.round_id || '', ...idsOf(line)]));
 
-function stamped<Line extends RoundLine>(
-  lines: Line[],
-  given: { round: Line[]; promo: Promotions }[],
-): Line[] {
-  const stamps = new Map<Line, LineOffers | undefined>();
-  if (lines.some(line => line.round_id)) {
-    for (const { round, promo } of given)
-      for (const line of round) stamps.set(line, offersOnLines(round, promo));
-  }
-  return lines.map(line => withOffers(line, stamps.get(line)));
-}
-
-/** An offer that gives nothing while a dish is on the house stays with the round, and returns with the dish's price. */
+/**
+ * An offer that gives nothing any more stays with the round, and gives again once the dish is back, or no longer on the
+ * house.
+ */
 function offersOfRound(
   round: RoundLine[],
   offers: PromotionRule[],
   context: Partial<PromoContext>,
 ): Promotions {
   const { discount, applied } = computePromotions(round, offers, context);
-  if (!round.some(line => line.lineDiscount)) return { discount, applied };
-  const atFullPrice = round.map(line => ({ ...line, lineDiscount: null }));
-  const waiting = computePromotions(atFullPrice, offers, context).applied.filter(
-    ({ id }) => !applied.some(given => given.id === id),
-  );
-  return { discount, applied: [...applied, ...waiting.map(offer => ({ ...offer, amount: 0 }))] };
+  const waiting = offers
+    .filter(({ id }) => !applied.some(given => given.id === id))
+    .map(({ id, name, type }) => ({ id, name, units: type === 'order_discount' ? 1 : 0, amount: 0 }));
+  return { discount, applied: [...applied, ...waiting] };
 }
 
 /** Tells with which of an order's offers a line was sold. */
