@@ -9,6 +9,7 @@ import { SavedField } from '../office/SavedField';
 import { SettingsCard } from '../office/SettingsCard';
 import { useAction } from '../office/useAction';
 import { Button, IconButton } from '../ui/Button';
+import { dropPress } from '../ui/doubleTap';
 import { Num } from '../ui/Figures';
 import { formatDateTime } from '../ui/format';
 import { Switch } from '../ui/Switch';
@@ -28,6 +29,24 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
   const { run, isBusy } = useAction(reload);
   const link = shopLinkOf(config);
   const slug = typed ?? config.slug;
+
+  /** Gives whether the field is done with: after "Cancel" it shows the address that the shop has. */
+  async function saveAddress(slug: string): Promise<boolean> {
+    if (config.slug) {
+      dropPress();
+      const isMeant = await notifier().confirm(
+        t(
+          'The printed codes on the tables contain the address. With another one they lead nowhere until you print them again.',
+        ),
+        { title: t('Change the menu address?'), confirmText: t('Change the address'), danger: true },
+      );
+      if (!isMeant) {
+        setTyped(undefined);
+        return true;
+      }
+    }
+    return save({ slug });
+  }
 
   async function turn(enabled: boolean) {
     setTurning(true);
@@ -72,7 +91,7 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
         icon={Link}
         title={t('Menu address')}
         description={t(
-          'Latin letters, numbers and dashes. Pick something short — customers may have to type it.',
+          'Latin letters, numbers and dashes. Pick something short — customers may have to type it. The printed codes on the tables contain it.',
         )}
       >
         <Held when={stopped}>
@@ -86,7 +105,7 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
               placeholder="my-cafe"
               stored={config.slug}
               onType={setTyped}
-              onSave={text => save({ slug: text })}
+              onSave={saveAddress}
             />
           </div>
         </Held>

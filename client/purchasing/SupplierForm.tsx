@@ -7,6 +7,7 @@ import { replaceRecord } from '../office/records';
 import { useDraft } from '../office/useDraft';
 import { Checkbox } from '../ui/Checkbox';
 import { MoneyField } from '../ui/NumberFields';
+import { Note } from '../ui/States';
 import { TextField } from '../ui/TextField';
 import { moneyText, readNumber } from '../ui/typed';
 
@@ -57,6 +58,13 @@ export function SupplierForm({ supplier, onClose }: { supplier?: Supplier; onClo
       <Checkbox label={t('Registered for sales tax')} {...draft.flag('tax_registered')} />
       {draft.values.tax_registered && (
         <TextField label={t('Tax number')} kind="code" maxLength={30} {...draft.field('tax_number')} />
+      )}
+      {supplier && (
+        <Note>
+          {t(
+            'Name and tax number also change on past purchases. If the owner has changed, add a new supplier.',
+          )}
+        </Note>
       )}
     </AccountForm>
   );

@@ -142,6 +142,11 @@ export function guardLonger(after: keyof typeof AFTER): void {
   if (press) press.guard = Math.max(press.guard, AFTER[after]);
 }
 
+/** For a question that opens as its press leaves a field: what lies under the finger is not pressed as well. */
+export function dropPress(): void {
+  isDropped = true;
+}
+
 /** For a button that looks as before and now means something else. */
 export function meansAnother(): void {
   guardLonger('removed');

@@ -22,8 +22,12 @@ export const menu = {
   'Could not read that file.': 'تعذّرت قراءة الملف.',
   'Print sheet': 'اطبع الورقة',
   'Menu address': 'عنوان المنيو',
-  'Latin letters, numbers and dashes. Pick something short — customers may have to type it.':
-    'أحرف إنجليزية وأرقام وشرطات. اختر عنواناً قصيراً — فقد يكتبه الزبون بيده.',
+  'Latin letters, numbers and dashes. Pick something short — customers may have to type it. The printed codes on the tables contain it.':
+    'أحرف إنجليزية وأرقام وشرطات. اختر عنواناً قصيراً — فقد يكتبه الزبون بيده. والرموز المطبوعة على الطاولات تحتويه.',
+  'Change the menu address?': 'تغيير عنوان المنيو؟',
+  'Change the address': 'غيّر العنوان',
+  'The printed codes on the tables contain the address. With another one they lead nowhere until you print them again.':
+    'الرموز المطبوعة على الطاولات تحتوي العنوان. إذا غيّرته فلن تفتح شيئاً حتى تطبعها من جديد.',
   'Publish menu now': 'انشر المنيو الآن',
   'Never published yet.': 'لم يُنشر بعد.',
   'waiting to upload…': 'بانتظار الرفع…',

@@ -71,6 +71,8 @@ export const purchasing = {
   'Opening balance (what you already owe them)': 'الرصيد الافتتاحي (ما له عليك من قبل)',
   'Registered for sales tax': 'مسجّل في ضريبة المبيعات',
   'Tax number': 'الرقم الضريبي',
+  'Name and tax number also change on past purchases. If the owner has changed, add a new supplier.':
+    'يتغيّر الاسم والرقم الضريبي في المشتريات السابقة أيضاً. إذا تغيّر المالك فأضف مورّداً جديداً.',
   'No received purchase orders for this material yet': 'لا أوامر شراء مستلَمة لهذه المادة بعد',
   'Compare what each supplier charges for a material, and spot price creep.':
     'قارن سعر المادة عند كل مورّد، وانتبه للأسعار التي ترتفع.',

@@ -8,6 +8,7 @@ import { phrase, useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import { Switch } from '../../ui/Switch';
 import { recommendedFor, type TabProps } from './form';
+import { useFeaturesInUse } from './useFeaturesInUse';
 
 const SWITCHES: [key: FeatureKey, label: string, hint: string][] = [
   [
@@ -60,9 +61,10 @@ const SWITCHES: [key: FeatureKey, label: string, hint: string][] = [
   ],
 ];
 
-export function BusinessTypeFields({ draft: { values, set } }: TabProps) {
+export function BusinessTypeFields({ draft: { values, set }, stored }: TabProps) {
   const { t } = useLang();
   const groups = useLoad<OfferedGroup[]>('/api/modifiers', { as: 'staff' }).data;
+  const featuresInUse = useFeaturesInUse(stored);
   const offered = SWITCHES.filter(([key]) => key !== 'central_warehouse' || isWebEdition());
   return (
     <>
@@ -76,7 +78,7 @@ export function BusinessTypeFields({ draft: { values, set } }: TabProps) {
           options={businessTypeChoices(t)}
           icons={BUSINESS_ICONS}
           value={values.business_type}
-          onChange={type => set(form => recommendedFor(type, form, groups?.length !== 0))}
+          onChange={type => set(form => recommendedFor(type, form, groups?.length !== 0, featuresInUse))}
         />
       </SettingsCard>
       <SettingsCard title={t('Features enabled for this shop')}>

@@ -83,6 +83,14 @@ test('a business type brings its own features and leaves the others', () => {
     modifiers_enabled: true,
     features: { tables: true, weighed_barcode: false, promotions: true, kds: true },
   });
+  // A café's debts and meal plans stay in reach; what was off, nobody needs.
+  const cafe = formWith({
+    business_type: 'cafe',
+    features_resolved: { subscriptions: true, stocktake: false },
+  });
+  const kept = recommendedFor('restaurant', cafe, true, ['customers_credit', 'subscriptions', 'stocktake']);
+  expect(kept.features).toMatchObject({ customers_credit: true, subscriptions: true, stocktake: false });
+  expect(recommendedFor('restaurant', cafe).features).toMatchObject({ customers_credit: false });
   for (const modifiers_enabled of [true, false]) {
     const inUse = recommendedFor('retail', { ...form, modifiers_enabled }, true);
     expect(inUse).toMatchObject({ modifiers_enabled });

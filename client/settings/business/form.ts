@@ -125,14 +125,18 @@ const FOLLOW_THE_TYPE: FeatureKey[] = [
 
 /**
  * What choosing a business type changes in the form. Options stay on where the shop has some (`optionsInUse`): the
- * prices of its sizes would go with them.
+ * prices of its sizes would go with them. So does each feature that is still in use.
  */
 export function recommendedFor(
   type: BusinessType,
   { features, modifiers_enabled }: SettingsForm,
   optionsInUse = false,
+  featuresInUse: FeatureKey[] = [],
 ): Partial<SettingsForm> {
-  const preset = Object.fromEntries(FOLLOW_THE_TYPE.map(key => [key, FEATURE_PRESETS[type][key]]));
+  const staysOn = (key: FeatureKey) => features[key] && featuresInUse.includes(key);
+  const preset = Object.fromEntries(
+    FOLLOW_THE_TYPE.map(key => [key, FEATURE_PRESETS[type][key] || staysOn(key)]),
+  );
   return {
     business_type: type,
     features: { ...features, ...preset },
