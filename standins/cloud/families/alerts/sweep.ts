@@ -16,7 +16,7 @@ import { daySummary } from './summary';
 const inTurn = oneAtATime();
 
 /** Reads a business's books and raises what is new. Gives how many alerts that were. */
-export const sweep = (business_id: string): Promise<number> =>
+export const sweep = (business_id: string, { isUrgent = false } = {}): Promise<number> =>
   inTurn(business_id, async () => {
     const locations = await inBusiness(
       { business_id },
@@ -26,7 +26,8 @@ export const sweep = (business_id: string): Promise<number> =>
         ),
       'light',
     );
-    let raised = await raiseAt({ business_id }, daySummary);
+    // At a handover no drawer is open for a moment, and the day's summary must not go out then.
+    let raised = isUrgent ? 0 : await raiseAt({ business_id }, daySummary);
     for (const location of locations) {
       raised += await raiseAt({ business_id, branch_id: location.id }, async settings => {
         const found: Alert[] = [];
@@ -68,13 +69,13 @@ async function sweepAll(): Promise<void> {
 
 /** A request's scope has ended with its answer, and would refuse every statement. */
 const outsideRequests = AsyncLocalStorage.snapshot();
-const isUrgent = routeList('POST /drawer/opened /shifts/close /sync/push');
+const isUrgentRoute = routeList('POST /drawer/opened /shifts/close /sync/push');
 
 /** An opened drawer and a closed shift do not wait for the next round. */
 export const sweepAfterwards: RequestHandler = (req, res, next) => {
-  if (sweepEvery() && isUrgent(req.method, req.path)) {
+  if (sweepEvery() && isUrgentRoute(req.method, req.path)) {
     const { business_id } = req.caller.pass;
-    res.once('close', () => outsideRequests(() => sweep(business_id).catch(report)));
+    res.once('close', () => outsideRequests(() => sweep(business_id, { isUrgent: true }).catch(report)));
   }
   next();
 };

@@ -7,6 +7,7 @@ import {
   expenseVoided,
   invoicesCosted,
   membersChanged,
+  optionPriced,
   priceChanged,
   sheetImported,
 } from './office';
@@ -54,6 +55,7 @@ export const AUDITED: Record<`${'post' | 'put' | 'patch' | 'delete'} /${string}`
   'post /web/maintenance/cogs-backfill': invoicesCosted,
 
   'put /products/:id': priceChanged,
+  'put /modifier-options/:id': optionPriced,
   'post /import/products': sheetImported,
   'put /sales-channels/:id/prices': channelPricesChanged,
   'put /web/branch-catalog': branchPricesChanged,

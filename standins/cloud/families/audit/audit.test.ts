@@ -116,6 +116,14 @@ test('prices of one branch and of a sheet, what the drawer pays, and salaries ar
   await makeProduct(shop, { name: 'Milk', price: 1 });
   const edit = (price: number) => shop.put(`/api/products/${tea}`, { name: 'Tea', price });
   for (const price of [1.25, 1.25]) await bodyOf(edit(price));
+  const everywhere = await shop.signIn();
+  const app = await bodyOf(everywhere.post('/api/sales-channels', { name: 'App' }));
+  await bodyOf(everywhere.put(`/api/products/${tea}`, { name: 'Tea', price: 1, prices: { [app.id]: 2 } }));
+  const group = await bodyOf(everywhere.post('/api/modifiers', { name: 'Extras' }));
+  const mint = await bodyOf(
+    everywhere.post(`/api/modifiers/${group.id}/options`, { name: 'Mint', price: 0 }),
+  );
+  await bodyOf(everywhere.put(`/api/modifier-options/${mint.id}`, { name: 'Mint', price: 0.5 }));
   const rows = ['Tea', 'Milk', 'Cake'].map(name => ({ name, price: 3 }));
   for (const _ of [1, 2])
     await bodyOf(shop.post('/api/import/products', { rows, mode: 'upsert', menu: true }));
@@ -138,6 +146,8 @@ test('prices of one branch and of a sheet, what the drawer pays, and salaries ar
 
   expect(await oldestFirst(shop)).toMatchObject([
     { action: 'price_change', details: { name: 'Tea', description: 'A', old_price: 1, new_price: 1.25 } },
+    { action: 'price_change', details: { name: 'Tea', description: 'App', old_price: 1, new_price: 2 } },
+    { action: 'price_change', details: { name: 'Mint', description: 'Extras', new_price: 0.5 } },
     { action: 'price_change', details: { count: 2 } },
     { action: 'cash_move', amount: 5, details: { type: 'out', reason: expect.stringContaining('Mills') } },
     { action: 'cash_move', amount: 6, details: { type: 'out' } },

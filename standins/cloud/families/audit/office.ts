@@ -6,20 +6,55 @@ import { db } from '../../database/handle';
 import type { ActionKey } from './labels';
 import type { Watch } from './watch';
 
-const productOf = (id: string) =>
-  db.get<{ name: string; price: number }>('SELECT name, price FROM products WHERE id = ?', id);
+type Price = { name: string; place: string; price: number };
+
+/** The price that everybody pays, and those of this branch and of the sales channels where they have their own. */
+async function pricesOf(id: string, branch: string): Promise<Map<string, Price>> {
+  const rows = await db.all<Price>(
+    `SELECT name, '' AS place, price FROM products WHERE id = ?
+      UNION ALL
+     SELECT p.name, b.name, own.price
+       FROM branch_products own JOIN products p ON p.id = own.product_id JOIN branches b ON b.id = own.branch_id
+      WHERE own.product_id = ? AND own.branch_id = ? AND own.price IS NOT NULL
+      UNION ALL
+     SELECT p.name, c.name, own.price
+       FROM channel_prices own JOIN products p ON p.id = own.product_id
+       JOIN sales_channels c ON c.id = own.sales_channel_id
+      WHERE own.product_id = ?`,
+    [id, id, branch, id],
+  );
+  return new Map(rows.map(row => [row.place, row]));
+}
 
 /** Inside one of several branches the same page changes what that one charges. */
 export const priceChanged: Watch = async ({ req, id }) => {
-  const here = [{ branch_id: req.caller.branch, product_id: id }];
-  const [old, [oldHere]] = [await productOf(id), await branchPrices(here)];
+  const prices = () => pricesOf(id, req.caller.branch);
+  const old = await prices();
   return async () => {
-    const now = await productOf(id);
-    if (!old || !now) return undefined;
-    const [nowHere] = old.price === now.price ? await branchPrices(here) : [];
-    const [old_price, new_price] = nowHere ? [oldHere?.price, nowHere.price] : [old.price, now.price];
-    if (old_price === new_price) return undefined;
-    const details = { name: now.name, description: nowHere?.branch, old_price, new_price };
+    const now = await prices();
+    return [...new Set([...old.keys(), ...now.keys()])].flatMap(place => {
+      const [before, after] = [old, now].map(all => all.get(place) ?? all.get(''));
+      if (!before || !after || before.price === after.price) return [];
+      const change = { old_price: before.price, new_price: after.price };
+      const details = { name: after.name, description: place || undefined, ...change };
+      return { action: 'price_change', subject_id: id, details };
+    });
+  };
+};
+
+export const optionPriced: Watch = async ({ id }) => {
+  const option = () =>
+    db.get<{ name: string; description: string; price: number }>(
+      `SELECT o.name, g.name AS description, o.price
+         FROM modifier_options o JOIN modifier_groups g ON g.id = o.group_id WHERE o.id = ?`,
+      id,
+    );
+  const old = await option();
+  return async () => {
+    const now = await option();
+    if (!old || !now || old.price === now.price) return undefined;
+    const { price, ...names } = now;
+    const details = { ...names, old_price: old.price, new_price: price };
     return { action: 'price_change', subject_id: id, details };
   };
 };
