@@ -338,6 +338,7 @@ test('running costs are booked once, voided and stopped; a failed load says so',
   }
   await press(page, 'Add a running cost');
   await page.getByRole('checkbox', { name: 'Every month' }).click();
+  await sees(page, 'A monthly cost is booked without input tax.');
   await loseAnswer(page, '**/api/operating-expenses');
   await add('Shop rent', '300');
   await sees(page, 'Network error occurred');
@@ -345,16 +346,17 @@ test('running costs are booked once, voided and stopped; a failed load says so',
   await sees(page, 'Rent · recurring');
 
   await press(page, 'Add a running cost');
-  await page.getByRole('checkbox', { name: /Tax invoice/ }).click();
+  await page.getByRole('checkbox', { name: 'Tax invoice' }).click();
+  await page.getByRole('textbox', { name: 'Tax rate' }).fill('8');
   await page.getByRole('button', { name: /From the till drawer/ }).click();
   await loseAnswer(page, '**/api/operating-expenses');
-  await add('Power', '11.6');
+  await add('Power', '10.8');
   await sees(page, 'Network error occurred');
   await giveUp(page); // the page then shows that it is booked
   await sees(page, 'Rent · from the drawer');
   expect(await shop.rows('expenses')).toMatchObject([
     { amount: 300 },
-    { tax_amount: 1.6, date: '2026-03-01T00:00:00.000Z' },
+    { tax_rate: 8, tax_amount: 0.8, date: '2026-03-01T00:00:00.000Z' },
   ]);
   expect(await faultsOf(page)).toEqual([]);
 

@@ -185,6 +185,9 @@ test('without the schema for several locations, the hooks answer with nothing', 
       await tx.propagateInventoryItem?.('x');
       const mark = { out_of_stock: 1, out_of_stock_at: '', out_of_stock_by: '' } as const;
       expect(await tx.markSoldOut?.('x', mark)).toBe(false);
+      let places = 0;
+      await tx.atEachLocation?.(async () => void places++);
+      expect(places).toBe(1);
       const nothing = [
         db.branchCatalogScope(),
         db.branchSettingsOverlay(),
