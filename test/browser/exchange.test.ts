@@ -5,7 +5,7 @@ import { enterTill, openShop } from './tillScreen';
 async function openShoeShop() {
   const { shop } = await openShop('retail', { customers_credit: true });
   const shoes = await makeProduct(shop, { name: 'Shoes', price: 25 });
-  await makeProduct(shop, { name: 'Shirt', price: 12.5, barcode: '222' });
+  await makeProduct(shop, { name: 'Shirt', price: 12.5, barcode: '6291041500220' });
   await makeProduct(shop, { name: 'Socks', price: 1.25 });
   const till = await enterTill(shop, { pin: '2222' });
   const { page, cart, card, press } = till;
@@ -159,7 +159,7 @@ test('in a shop with quick buttons an exchange is paid on the sheet', async () =
   await sellShoes();
   await page.reload();
   await exchange('Cash');
-  await scan('222');
+  await scan('6291041500220');
   await page.getByRole('button', { name: /^Quick cash/ }).click();
   await sheet.getByText('Refund to customer').waitFor();
   expect(await shop.rows('orders')).toHaveLength(1);
