@@ -259,7 +259,7 @@ export const till = {
   'This coupon takes nothing off this order yet: only from {amount}.':
     'هذا الكوبون لا يخصم شيئاً من هذا الطلب بعد: يبدأ من {amount}.',
   'This coupon takes nothing off this order yet: another discount on the whole order is in force.':
-    'هذا الكوبون لا يخصم شيئاً من هذا الطلب بعد: على الطلب كامله خصم آخر.',
+    'هذا الكوبون لا يخصم شيئاً من هذا الطلب بعد: على كامل الطلب خصم آخر.',
   'This coupon takes nothing off this order yet: the items of its offer are missing.':
     'هذا الكوبون لا يخصم شيئاً من هذا الطلب بعد: أصناف عرضه ناقصة.',
   'No offer has this code.': 'لا يوجد عرض بهذا الرمز.',

@@ -5,6 +5,7 @@ import { makeCustomer, makeTable, sell, setFeatures } from '../../../test/makers
 import { openTestShop, type TestShop } from '../../../test/shop';
 import { attempts } from '../../app/attempts/pageAttempts';
 import { notices } from '../../app/notices';
+import { restOf } from '../../receipts/figures';
 import type { ReceiptData } from '../../receipts/receiptData';
 import { billSplitOf, guestBills, paidBillsOf } from './billSplit';
 import { settleFigures } from './figures';
@@ -13,9 +14,11 @@ import { createSettling } from './settling';
 
 const papers = vi.hoisted(() => [] as string[]);
 vi.mock('../../printing/printSale', () => ({
-  printReceipt: async ({ paymentMethod = '', finalTotal, tip = 0, cashReceived, ...more }: ReceiptData) => {
-    const due = finalTotal - (more.paidBefore ?? 0) + tip;
-    const how = `${tip ? ` + ${tip}` : ''}${cashReceived ? `, ${cashReceived} for ${due}` : ''}`;
+  printReceipt: async (receipt: ReceiptData) => {
+    const { paymentMethod = '', finalTotal, tip = 0, cashReceived, paidBefore = 0 } = receipt;
+    const due = finalTotal - paidBefore + tip;
+    const rest = restOf(receipt);
+    const how = `${tip ? ` + ${tip}` : ''}${cashReceived ? `, ${cashReceived} for ${due}` : rest ? `, ${rest.label} ${rest.value}` : ''}`;
     papers.push(`${paymentMethod.replace(' — Table', '')}: ${finalTotal}${how}`);
     return { ok: true };
   },
@@ -167,7 +170,7 @@ test.each<{
     when: 'so it was after a first guest had paid',
     steps: [guest(1), cash('cut'), card('lost'), cash()],
     told: 'Table settled — JOD 5.000',
-    papers: [FIRST_SHARE, 'Mixed: 5'],
+    papers: [FIRST_SHARE, 'Mixed: 5, paidNow 3'],
     paid: ['Cash 2', 'Card 3'],
   },
   { when: 'it is closed unheard, then one pays', steps: [cash('lost'), guest(1)], ...CASH },
@@ -231,7 +234,7 @@ test.each<{
     when: 'the rest is collected after that',
     steps: [guest(1, 'lost'), card(), card()],
     told: 'Table settled — JOD 5.000',
-    papers: ['Mixed: 5'],
+    papers: ['Mixed: 5, paidNow 3'],
     paid: ['Cash 2', 'Card 3'],
   },
   { when: 'a share never arrived', steps: [guest(1, 'cut'), card()], ...CARD },
@@ -254,7 +257,7 @@ test.each<{
     when: 'the last guest pays',
     steps: [guest(1), guest(2)],
     told: 'Table settled — JOD 5.000',
-    papers: [FIRST_SHARE, 'Cash: 5'],
+    papers: [FIRST_SHARE, 'Cash: 5, paidNow 3'],
     paid: ['Cash 2', 'Cash 3'],
   },
   {
@@ -268,7 +271,7 @@ test.each<{
     when: 'a discount is typed before a share',
     steps: [type({ discount: 1 }), guest(1), card()],
     told: 'Table settled — JOD 4.000',
-    papers: ['Split bill 1 — Cash: 1.6', 'Mixed: 4'],
+    papers: ['Split bill 1 — Cash: 1.6', 'Mixed: 4, paidNow 2.4'],
     paid: ['Cash 1.6', 'Card 2.4'],
   },
   {
