@@ -8,7 +8,7 @@ import type { SettlementPaymentReply } from '../../shared/money/settlementAccoun
 import type { SupplierPaymentReply, SupplierPaymentRequest } from '../../shared/purchasing/suppliers';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
-import { useCashier } from '../app/session/CashierProvider';
+import { whoActs } from '../app/session/staffHeaders';
 import { useLang } from '../i18n/language';
 import { FormDialog } from '../office/FormDialog';
 import { useDraft } from '../office/useDraft';
@@ -88,7 +88,6 @@ function accountAfter(paid: Paid): { balance: number } {
 function usePayment(props: Props) {
   const { kind, account, onDone } = props;
   const { t } = useLang();
-  const { cashier } = useCashier();
   const figuresOf = (amount: string) => ({
     amount: formatMoney(readNumber(amount)),
     balance: formatMoney(account.balance),
@@ -109,20 +108,22 @@ function usePayment(props: Props) {
         // Nothing takes a payment back, and the Enter that sent it may be pressed twice.
         danger: true,
       },
-    send: ({ amount, method, paidFrom, day, reference, notes }, callerId) =>
-      api.post<Paid, AccountPaymentRequest | SupplierPaymentRequest>(
+    send({ amount, method, paidFrom, day, reference, notes }, callerId) {
+      const by = whoActs();
+      return api.post<Paid, AccountPaymentRequest | SupplierPaymentRequest>(
         `${pathOf(props)}/payments`,
         {
           amount: readNumber(amount),
           method,
           notes: [reference.trim(), notes].filter(Boolean).join(' — '),
-          cashier_id: cashier?.id ?? '',
-          cashier_name: cashier?.name ?? '',
+          cashier_id: by.id,
+          cashier_name: by.name,
           client_tx_id: callerId,
           ...(kind === 'supplier' && { ...dateOf(day), paid_from: paidFromOf(paidFrom, method) }),
         },
         { as: 'staff', failure: t('Failed to record payment') },
-      ),
+      );
+    },
     onSaved(paid, { amount }) {
       const figures = {
         name: account.name,

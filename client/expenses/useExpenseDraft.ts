@@ -3,7 +3,7 @@ import { numberOf } from '../../shared/money/fils';
 import type { PaidFrom } from '../../shared/money/paidFrom';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
-import { useCashier } from '../app/session/CashierProvider';
+import { whoActs } from '../app/session/staffHeaders';
 import { useLang } from '../i18n/language';
 import { type Draft, useDraft } from '../office/useDraft';
 import { numberText, readNumber } from '../ui/typed';
@@ -33,7 +33,6 @@ type Booking = { month: string; day: string; taxRate: number; onAdded: () => unk
 
 export function useExpenseDraft({ month, day, taxRate, onAdded }: Booking): ExpenseDraft {
   const { t } = useLang();
-  const { cashier } = useCashier();
   const draft: ExpenseDraft = useDraft(
     { ...BLANK, rate: numberText(taxRate) },
     {
@@ -54,6 +53,7 @@ export function useExpenseDraft({ month, day, taxRate, onAdded }: Booking): Expe
             invoice_no,
             supplier_id,
           };
+        const by = whoActs();
         const body: RunningCostRequest = {
           name,
           category,
@@ -62,8 +62,8 @@ export function useExpenseDraft({ month, day, taxRate, onAdded }: Booking): Expe
           recurring,
           paid_from: recurring ? 'external' : paidFrom,
           ...bill,
-          cashier_id: cashier?.id ?? '',
-          cashier_name: cashier?.name ?? '',
+          cashier_id: by.id,
+          cashier_name: by.name,
           client_ref: callerId,
         };
         return api.post<RunningCostReply, RunningCostRequest>('/api/operating-expenses', body, {

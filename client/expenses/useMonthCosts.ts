@@ -4,7 +4,7 @@ import type { DoneReply } from '../../shared/replies';
 import type { CostAnalysisFigures } from '../../shared/reports/costs';
 import type { ReportQuery } from '../../shared/reports/query';
 import { api, watchReplies } from '../app/api';
-import { useCashier } from '../app/session/CashierProvider';
+import { whoActs } from '../app/session/staffHeaders';
 import { REPORT_WITHIN, useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
 import { useAction } from '../office/useAction';
@@ -15,7 +15,6 @@ const STAFF = { as: 'staff' } as const;
 /** A month's figures and running costs, and what can be undone of them. */
 export function useMonthCosts(month: string) {
   const { t } = useLang();
-  const { cashier } = useCashier();
   const analysis = useLoad<CostAnalysisFigures>(
     withQuery('/api/cost-analysis', { month, tz: new Date().getTimezoneOffset() } satisfies ReportQuery),
     {
@@ -48,7 +47,7 @@ export function useMonthCosts(month: string) {
       send: () =>
         api.delete<ExpenseVoidReply, ExpenseVoidRequest>(
           `/api/operating-expenses/${id}`,
-          { cashier_name: cashier?.name ?? '' },
+          { cashier_name: whoActs().name },
           options,
         ),
       done: ({ drawer_untouched }) =>

@@ -4,7 +4,7 @@ import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import type { PurchaseReturnReply, PurchaseReturnRequest } from '../../shared/purchasing/returns';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
-import { useCashier } from '../app/session/CashierProvider';
+import { whoActs } from '../app/session/staffHeaders';
 import { useLang } from '../i18n/language';
 import { FormDialog } from '../office/FormDialog';
 import { useDraft } from '../office/useDraft';
@@ -20,7 +20,6 @@ const goingBack = (counted: Counted[]) =>
 
 export function PurchaseReturnDialog({ order, onClose }: { order: PurchaseOrder; onClose: () => void }) {
   const { t } = useLang();
-  const { cashier } = useCashier();
   const received = order.lines.filter(line => line.received_qty > 0);
   const draft = useDraft(
     {
@@ -37,7 +36,7 @@ export function PurchaseReturnDialog({ order, onClose }: { order: PurchaseOrder;
           {
             po_id: order.id,
             ...note,
-            cashier_name: cashier?.name ?? '',
+            cashier_name: whoActs().name,
             lines: goingBack(counted).map(({ line, quantity }) => ({ po_line_id: line.id, quantity })),
             client_tx_id: callerId,
           },

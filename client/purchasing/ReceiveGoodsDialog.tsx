@@ -6,7 +6,7 @@ import { MethodChoice } from '../accounts/MethodChoice';
 import { PaidFromPicker } from '../accounts/PaidFromPicker';
 import { api } from '../app/api';
 import { OptionButton } from '../app/OptionCardGrid';
-import { useCashier } from '../app/session/CashierProvider';
+import { whoActs } from '../app/session/staffHeaders';
 import { useLang } from '../i18n/language';
 import { FormDialog } from '../office/FormDialog';
 import { useDraft } from '../office/useDraft';
@@ -39,7 +39,6 @@ export function ReceiveGoodsDialog({ order, locations, onClose }: Props) {
   const { t } = useLang();
   const locationLabel = destinationOf(order, locations);
   const hasDrawer = useDrawerFor(order.branch_id, locations);
-  const { cashier } = useCashier();
   // One that an earlier version deleted has no account to put the goods on.
   const hasSupplier = order.supplier_name !== null;
   const awaited = order.lines.filter(line => outstandingOf(line) > 0);
@@ -58,7 +57,7 @@ export function ReceiveGoodsDialog({ order, locations, onClose }: Props) {
           await api.post<ReceiveReply, ReceiveRequest>(
             `${orderPath(order.id)}/receive`,
             {
-              cashier_name: cashier?.name ?? '',
+              cashier_name: whoActs().name,
               ...paymentBody(values),
               ...(asksForPaper && { invoice_no: values.invoice_no, invoice_date: values.invoice_date }),
               lines: values.counted.map(counted => ({ id: counted.line.id, quantity: arrivedOf(counted) })),

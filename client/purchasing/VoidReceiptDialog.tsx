@@ -3,7 +3,7 @@ import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { OptionCardGrid } from '../app/OptionCardGrid';
-import { useCashier } from '../app/session/CashierProvider';
+import { whoActs } from '../app/session/staffHeaders';
 import { useLang } from '../i18n/language';
 import { FormDialog } from '../office/FormDialog';
 import { useDraft } from '../office/useDraft';
@@ -16,7 +16,6 @@ type Props = { order: PurchaseOrder; onClose: () => void };
 /** A void leaves what was paid on the account, which is wrong where "paid now" was a slip as well. */
 export function VoidReceiptDialog({ order, onClose }: Props) {
   const { t } = useLang();
-  const { cashier } = useCashier();
   const { total, from_drawer } = order.paid;
   const draft = useDraft(
     { payment: 'paid' },
@@ -24,7 +23,7 @@ export function VoidReceiptDialog({ order, onClose }: Props) {
       send: ({ payment }, callerId) =>
         api.post<PurchaseOrderVoidReply, PurchaseOrderVoidRequest>(
           `${orderPath(order.id)}/void`,
-          { cashier_name: cashier?.name ?? '', never_paid: payment === 'never' },
+          { cashier_name: whoActs().name, never_paid: payment === 'never' },
           { as: 'staff', callerId, failure: t('Failed to void the receipt.') },
         ),
       onSaved() {

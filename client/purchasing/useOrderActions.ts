@@ -3,7 +3,7 @@ import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
-import { useCashier } from '../app/session/CashierProvider';
+import { whoActs } from '../app/session/staffHeaders';
 import { type Translate, useLang } from '../i18n/language';
 import { useAction } from '../office/useAction';
 import { printPurchaseOrder } from './printPurchaseOrder';
@@ -25,7 +25,6 @@ export type OrderActions = ReturnType<typeof useOrderActions>;
 /** What the list and the details can do with an order, each by its id. */
 export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () => unknown) {
   const { t } = useLang();
-  const { cashier } = useCashier();
   const { run } = useAction(reload);
   const opens = (dialog: OpenDialog['dialog']) => (id: string) => open({ dialog, id });
 
@@ -74,7 +73,7 @@ export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () 
     voidReceipt({ id, paid }: PurchaseOrder) {
       if (paid.total > 0) return open({ dialog: 'void', id });
       open();
-      const body = { cashier_name: cashier?.name ?? '' };
+      const body = { cashier_name: whoActs().name };
       run({
         key: `void:${id}`,
         ask: {

@@ -9,7 +9,7 @@ import type { MessageReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { useSubmit } from '../app/attempts/useSubmit';
 import { notifier } from '../app/NotifyProvider';
-import { holdAdminPin } from '../app/session/adminPin';
+import { heldAdminPin, holdAdminPin } from '../app/session/adminPin';
 import { useLoad } from '../app/useLoad';
 import { isWebEdition } from '../app/webSession';
 import { useLang } from '../i18n/language';
@@ -53,8 +53,8 @@ export function ManagerPinCard() {
     const reply = await submit();
     if (!reply) return;
     if (!reply.ok) return notify(reply.error, 'error');
-    // The PIN that opened the back office opens nothing any more.
-    if (!web) holdAdminPin(pin);
+    // The PIN that opened the back office opens nothing any more. Whoever came in by their own rights keeps their name.
+    if (heldAdminPin()) holdAdminPin(pin);
     setTyped(EMPTY);
     setChanged(true);
     const done = web

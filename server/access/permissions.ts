@@ -47,6 +47,13 @@ async function authorize(req: Request, key: PermissionKey): Promise<EmployeeSess
   throw managerNeeded(key);
 }
 
+/** For a request that no gate has to ask about: whoever is signed in at its screen, else the manager whose PIN it bears. */
+export async function whoActs(req: Request): Promise<EmployeeSession | null> {
+  const employee = await employeeOf(req);
+  if (employee) return employee;
+  return (await managerApproves(req, req.get('x-admin-pin'))) ? managerByPin() : null;
+}
+
 /** Whether the manager answers for this request in person: a right of the employee who sends it is not enough. */
 export async function managerAnswersFor(req: Request): Promise<boolean> {
   return Boolean(req.ownerSession?.permissions?.includes('admin')) || managerApproves(req, sentPin(req));

@@ -15,7 +15,7 @@ import type {
   WatchedProduct,
 } from '../../shared/catalog/products';
 import type { DoneReply } from '../../shared/replies';
-import { employeeOf } from '../access/sessions';
+import { whoActs } from '../access/permissions';
 import { waiterSessionOf } from '../access/waiters';
 import { dbPromise, readSnapshot } from '../db';
 import { type Driver, inTransaction } from '../db/contract';
@@ -111,7 +111,7 @@ productRoutes.post('/products/bulk-delete', async (req, res: Response<DeleteProd
 });
 
 productRoutes.put('/products/:id', async (req, res: Response<DoneReply>) => {
-  const employee = await employeeOf(req);
+  const employee = await whoActs(req);
   const db = await dbPromise;
   await inTransaction(db, async tx => {
     const product = await productToChange(tx, req.params.id);
@@ -129,7 +129,7 @@ productRoutes.delete('/products/:id', async (req, res: Response<DoneReply>) => {
 
 productRoutes.post('/products/:id/out-of-stock', async (req, res: Response<OutOfStockReply>) => {
   const { out_of_stock, by } = readFields<OutOfStockRequest>(req.body);
-  const employee = await employeeOf(req);
+  const employee = await whoActs(req);
   const db = await dbPromise;
   const { id } = await productToChange(db, req.params.id);
   const who = employee?.name ?? readText(by);

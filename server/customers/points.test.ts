@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { withManagerPin } from '../../test/manager';
 import { openTestShop, setTime, type TestShop } from '../../test/shop';
 import { inTransaction } from '../db/contract';
 
@@ -36,7 +37,9 @@ test('a sale moves its points once, however often it is booked', async () => {
 });
 
 test('by hand the owner gives points and takes no more than there are', async () => {
-  expect((await adjust(0.1)).body).toEqual({ success: true, points: 0.1 });
+  const manager = await withManagerPin(shop);
+  const first = await manager.post(`/api/customers/${id}/loyalty/adjust`, { points: 0.1 });
+  expect(first.body).toEqual({ success: true, points: 0.1 });
   await adjust('0.2', { notes: ' old card ' });
   expect(await adjust(-0.4)).toMatchObject({ status: 400, body: { error: 'Not enough points.' } });
   const { issueEmployeeToken } = await import('../access/sessions');
@@ -51,7 +54,7 @@ test('by hand the owner gives points and takes no more than there are', async ()
   }
   expect((await adjust(1, {}, 'nobody')).status).toBe(404);
   expect(await shop.rows('loyalty_ledger')).toMatchObject([
-    { type: 'adjust_add', points: 0.1, order_id: '' },
+    { type: 'adjust_add', points: 0.1, order_id: '', cashier_name: 'Manager' },
     { type: 'adjust_add', points: 0.2, notes: 'old card' },
     { type: 'adjust_sub', points: 0.3, cashier_id: 'c1', cashier_name: 'Ali' },
   ]);

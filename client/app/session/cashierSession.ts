@@ -34,7 +34,9 @@ export function stayFor(cashier: CashierSession | null): void {
   stillHere = cashier;
 }
 
+export const pagesCashier = (): CashierSession | null => stillHere ?? readCashierSession();
+
 export function storedEmployeeToken(): string {
-  const token = (stillHere ?? readCashierSession())?.token;
+  const token = pagesCashier()?.token;
   return typeof token === 'string' ? token : '';
 }

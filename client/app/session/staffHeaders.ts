@@ -1,11 +1,21 @@
 import { setStaffHeaders } from '../api';
 import { heldAdminPin } from './adminPin';
-import { storedEmployeeToken } from './cashierSession';
+import { pagesCashier, storedEmployeeToken } from './cashierSession';
 
-/** Who sends a request: the signed-in cashier, and the manager PIN while the back office is open. */
+/**
+ * Who sends a request: the manager while the PIN holds the back office open, whoever is signed in at that till; else the
+ * signed-in cashier.
+ */
 export function authHeaders(): Record<string, string> {
   const pin = heldAdminPin();
-  return { ...(pin && { 'x-admin-pin': pin }), ...employeeTokenHeader() };
+  return pin ? { 'x-admin-pin': pin } : employeeTokenHeader();
+}
+
+/** The same one for the books, named as after a sign-in with the manager PIN; both empty when nobody is signed in. */
+export function whoActs(): { id: string; name: string } {
+  if (heldAdminPin()) return { id: 'manager', name: 'Manager' };
+  const { id = '', name = '' } = pagesCashier() ?? {};
+  return { id, name };
 }
 
 export function employeeTokenHeader(): Record<string, string> {

@@ -11,7 +11,7 @@ import { api, type Reply } from '../../app/api';
 import { mayBeBooked } from '../../app/attempts/attempts';
 import { useSubmit } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/NotifyProvider';
-import { useCashier } from '../../app/session/CashierProvider';
+import { whoActs } from '../../app/session/staffHeaders';
 import { useLang } from '../../i18n/language';
 import { readRecord } from '../../office/records';
 import { namingLine } from '../lineRefusal';
@@ -35,7 +35,7 @@ export type Saving = 'order' | 'issue' | 'invoice';
 export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
   const { t } = useLang();
   const { notify } = notifier();
-  const cashierName = useCashier().cashier?.name ?? '';
+  const cashierName = whoActs().name;
   const options = { as: 'staff', failure: t('Failed to save the purchase order.') } as const;
   /** The press whose goods may be received without our knowing. */
   const unheard = useRef('');

@@ -2,7 +2,7 @@ import type { WholeShiftReport } from '../../../shared/shiftReports';
 import type { DrawerCloseReply, DrawerCloseRequest } from '../../../shared/shifts';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
-import { useCurrentCashier } from '../../app/session/CashierProvider';
+import { whoActs } from '../../app/session/staffHeaders';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
@@ -16,20 +16,17 @@ type Props = { report: WholeShiftReport; onClosed: () => void; onClose: () => vo
 /** For a drawer whose till is gone: nobody can close it there, and the day would never end. */
 export function CloseDrawerDialog({ report: { shift, expectedCash }, onClosed, onClose }: Props) {
   const { t } = useLang();
-  const cashier = useCurrentCashier();
   const draft = useDraft(
     { counted: '' },
     {
-      send: ({ counted }, callerId) =>
-        api.post<DrawerCloseReply, DrawerCloseRequest>(
+      send({ counted }, callerId) {
+        const by = whoActs();
+        return api.post<DrawerCloseReply, DrawerCloseRequest>(
           `/api/shifts/${encodeURIComponent(shift.id)}/close`,
-          {
-            counted_cash: readNumber(counted),
-            closed_by_id: cashier?.id ?? '',
-            closed_by_name: cashier?.name ?? '',
-          },
+          { counted_cash: readNumber(counted), closed_by_id: by.id, closed_by_name: by.name },
           { as: 'staff', callerId, failure: t('Could not close the drawer.') },
-        ),
+        );
+      },
       onSaved() {
         notifier().notify(t('The drawer is closed.'), 'success');
         onClosed();

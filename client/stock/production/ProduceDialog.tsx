@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import type { Prep, ProduceReply, ProduceRequest } from '../../../shared/stock/preps';
 import { isImplausibleYield, isOddYield } from '../../../shared/stock/yield';
 import { api } from '../../app/api';
-import { useCashier } from '../../app/session/CashierProvider';
+import { whoActs } from '../../app/session/staffHeaders';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { FreshRecord } from '../../office/FreshRecord';
@@ -36,7 +36,6 @@ export function ProduceDialog({ prep, ...props }: Props) {
 
 function RunEditor({ prep, onProduced, onClose }: Props) {
   const { t } = useLang();
-  const { cashier } = useCashier();
   const [weighing, setWeighing] = useState(false);
   const draft = useDraft(ONE_BATCH, {
     problem: form => runProblem(prep, form),
@@ -53,7 +52,7 @@ function RunEditor({ prep, onProduced, onClose }: Props) {
     send: (form, callerId) =>
       api.post<ProduceReply, ProduceRequest>(
         `/api/preps/${encodeURIComponent(prep.id)}/produce`,
-        runBody(form, cashier?.name ?? ''),
+        runBody(form, whoActs().name),
         { as: 'staff', callerId, failure: t('Failed to produce') },
       ),
     onSaved(made) {

@@ -10,7 +10,7 @@ import { lineKeys } from '../../../shared/orders/sentLines';
 import { api } from '../../app/api';
 import { RECORDED_BEFORE } from '../../app/attempts/attempts';
 import { useSubmit } from '../../app/attempts/useSubmit';
-import { useCurrentCashier } from '../../app/session/CashierProvider';
+import { whoActs } from '../../app/session/staffHeaders';
 import { useShopSettings } from '../../app/shopSettings';
 import { createStore, useStore } from '../../app/store';
 import { withTillNotTold } from '../../app/tillNotTold';
@@ -27,7 +27,6 @@ export type RefundMethod = 'Cash' | 'Card' | 'Wallet';
 export function useReturn(listed: ReturnableOrder, headers?: Record<string, string>) {
   const { t } = useLang();
   const settings = useShopSettings();
-  const cashier = useCurrentCashier();
   const { order, readAgain } = useCurrentOrder(listed);
   const { data: history, failed, refresh } = useLoad<ReturnHistory>(billPath(order.id, '/returns'));
   /** By `lineKeys`: what was chosen is still meant after somebody has changed the order. */
@@ -75,7 +74,8 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
     .filter(({ quantity }) => quantity > 0);
 
   async function book(request: Pick<ReturnRequest, 'method' | 'reason'>) {
-    const by = cashier && { cashier_id: cashier.id, cashier_name: cashier.name };
+    const { id, name } = whoActs();
+    const by = { cashier_id: id, cashier_name: name };
     const reply = await submit({ items, ...request, ...by, ...asShown(order) });
     if (!reply) return undefined;
     // Another till may have changed the order or taken some of it back meanwhile, or this one did.
