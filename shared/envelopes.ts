@@ -39,9 +39,14 @@ export type OffersGiven = { promotion_discount?: number; applied_promotions: App
 /** A bill's new total: by now the cloud's settings may be others. */
 type OnTill = { bill_total: number };
 
+/** Whoever was signed in where a bill was changed; it is missing where nobody was, and on a till of an earlier version. */
+export type ChangedBy = { by_name?: string };
+
 export type Envelopes = {
+  /** `by_name` is on an edited one alone. */
   sale: Omit<SaleRequest, keyof SaleAsSent | 'customer_id'> &
     SaleAsSent &
+    ChangedBy &
     OffersGiven & {
       order_seq: number | null;
       customer_id?: string | null;
@@ -77,25 +82,26 @@ export type Envelopes = {
     cashier_id: string;
     cashier_name: string;
   };
-  settle: Partial<OnTill> & {
-    order_id: string;
-    /** Both as the caller said them. */
-    payment_method: unknown;
-    payments: unknown;
-    /** The bill ended as somebody's debt. */
-    owed?: boolean;
-    settlement_account_id?: string;
-    tip_amount?: number;
-    tip_method?: string;
-    discount_amount?: number;
-    customer_id?: string;
-    charge_to_channel?: true;
-    /** Both where the bill had no cashier before. */
-    cashier_id?: string;
-    cashier_name?: string;
-  };
+  settle: Partial<OnTill> &
+    ChangedBy & {
+      order_id: string;
+      /** Both as the caller said them. */
+      payment_method: unknown;
+      payments: unknown;
+      /** The bill ended as somebody's debt. */
+      owed?: boolean;
+      settlement_account_id?: string;
+      tip_amount?: number;
+      tip_method?: string;
+      discount_amount?: number;
+      customer_id?: string;
+      charge_to_channel?: true;
+      /** Both where the bill had no cashier before. */
+      cashier_id?: string;
+      cashier_name?: string;
+    };
   order_payment: PaymentPart & { order_id: string; client_payment_id: string };
-  payment_method_fix: { order_id: string; method: string; prev_method: string };
+  payment_method_fix: ChangedBy & { order_id: string; method: string; prev_method: string };
   /** A round, or with `merged_from` the lines of a bill that was merged into this one. */
   round_add: OnTill &
     OffersGiven & {
@@ -110,9 +116,10 @@ export type Envelopes = {
       merged_from?: string;
       restock?: false;
     };
-  round_remove: OnTill & SentLine & { quantity: number };
-  line_discount: OnTill & SentLine & { discount: Discount };
-  order_discount: OnTill & { order_id: string; order_seq: number | null; discount_amount: number };
+  round_remove: OnTill & SentLine & ChangedBy & { quantity: number };
+  line_discount: OnTill & SentLine & ChangedBy & { discount: Discount };
+  order_discount: OnTill &
+    ChangedBy & { order_id: string; order_seq: number | null; discount_amount: number };
   line_move: OnTill &
     Omit<SentLine, 'order_seq'> & {
       quantity: number;

@@ -28,7 +28,7 @@ import { settleCeiling } from './settle/ceiling';
 import { settleBill } from './settle/write';
 import { readShare, takeShare } from './shares';
 import { cancelNeedsApproval, moveOrder, readStatusMove } from './status';
-import { takerOf } from './takenBy';
+import { changedBy, takerOf } from './takenBy';
 import { readBulkVoid, readVoidReason, voidOrders } from './void';
 
 /** What happens to an order once it is booked. */
@@ -111,7 +111,11 @@ orderChangeRoutes.put(
     const edit = readOrderEdit(req.body);
     const { id } = req.params;
     const db = await dbPromise;
-    const by = { name: req.employee?.name ?? '', despiteDoubt: await managerKnowsDoubt(db, req, id) };
+    const by = {
+      name: req.employee?.name ?? '',
+      changedBy: await changedBy(req),
+      despiteDoubt: await managerKnowsDoubt(db, req, id),
+    };
     res.json(await inTransaction(db, tx => editOrder(tx, id, edit, by)));
   },
 );
@@ -138,9 +142,9 @@ orderChangeRoutes.post('/orders/:id/settle', refuseEndlessCart, async (req, res:
   const settle = readSettle(req.body, caller);
   const db = await dbPromise;
   const ceiling = await settleCeiling(db, caller, req.params.id, settle.discount);
-  const by = await takerOf(req);
+  const people = { by: await takerOf(req), changedBy: await changedBy(req) };
   const reply = await inTransactionOnce(db, req, tx =>
-    settleBill(tx, req.params.id, { ...settle, ceiling, by }, caller.drawer),
+    settleBill(tx, req.params.id, { ...settle, ceiling, ...people }, caller.drawer),
   );
   if (!caller.drawer.replay) reply.jofotara = await fileSale(db, reply.orderId);
   res.json(reply);

@@ -1,7 +1,10 @@
 import type { Request } from 'express';
+import type { ChangedBy } from '../../shared/envelopes';
 import type { OfCashier } from '../../shared/orders/settle';
+import { whoActs } from '../access/permissions';
 import { employeeOf } from '../access/sessions';
-import { readFields } from '../http/body';
+import { waiterSessionOf } from '../access/waiters';
+import { readFields, readText } from '../http/body';
 import { personOf } from '../shifts/people';
 import { isAcceptedReplay } from '../shifts/scope';
 
@@ -13,6 +16,14 @@ export async function takerOf(req: Request): Promise<OfCashier> {
     ? personOf(told.cashier_id, told.cashier_name)
     : personOf(employee?.id, employee?.name);
   return { cashier_id: id, cashier_name: name };
+}
+
+/** Who changes a bill, for the cloud's log: the bill itself names its seller. The cloud hears it from the till. */
+export async function changedBy(req: Request): Promise<ChangedBy> {
+  const by_name = isAcceptedReplay(req)
+    ? readText(readFields<ChangedBy>(req.body).by_name, 80)
+    : (waiterSessionOf(req) ?? (await whoActs(req)))?.name;
+  return by_name ? { by_name } : {};
 }
 
 type Named = { [Name in keyof OfCashier]: string | null };

@@ -1,3 +1,4 @@
+import type { ChangedBy } from '../../../shared/envelopes';
 import { linesSum } from '../../../shared/money/charges';
 import { r3 } from '../../../shared/money/fils';
 import { type Discount, discountOf, lineGrossOf } from '../../../shared/money/lines';
@@ -25,6 +26,7 @@ export async function discountLine(
   sent: SentLine,
   { type, value }: Discount,
   onTill: number | null,
+  by: ChangedBy,
 ): Promise<LineDiscountReply> {
   const bill = await openBill(tx, orderId, 'A line discount can only be set on an open, unpaid order.');
   const stored = storedLines(bill);
@@ -47,6 +49,7 @@ export async function discountLine(
       expect_line: lineIdentity(line),
       discount,
       bill_total: money.total,
+      ...by,
     },
   });
   return { ...billReply(bill, money.total), discount_total: money.discountTotal, line };
@@ -60,7 +63,8 @@ export async function discountBill(
     onTill,
     expectedTotal,
     ceiling,
-  }: { onTill: number | null; expectedTotal: number | null; ceiling: number },
+    by,
+  }: { onTill: number | null; expectedTotal: number | null; ceiling: number; by: ChangedBy },
 ): Promise<BillDiscountReply> {
   const bill = await openBill(tx, orderId, 'A bill discount can only be set on an open, unpaid order.');
   refuseChangedTotal(bill, expectedTotal);
@@ -81,6 +85,7 @@ export async function discountBill(
       order_seq: bill.order_seq,
       discount_amount: invoice_discount,
       bill_total: money.total,
+      ...by,
     },
   });
   return { ...billReply(bill, money.total), discount_total: money.discountTotal, invoice_discount };

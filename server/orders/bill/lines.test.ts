@@ -235,3 +235,38 @@ test.each([
   }
   expect(await shop.rows('shifts')).toMatchObject([{ expected_cash: 5 + tip.inDrawer }]);
 });
+
+test('the envelope of each change names who made it, and not who sold', async () => {
+  const { shop, manager, hire, seat, envelopes } = await openRestaurant();
+  await manager.post('/api/cashiers', { name: 'Rana', pin: '1111' });
+  const { token } = (await shop.post('/api/cashiers/login', { pin: '1111' })).body;
+  const rana = shop.with({ 'x-employee-token': token });
+  const omar = await hire('Omar');
+  const of = { cashier_name: 'Sami' };
+  const id = await seat('T1', [dish('kebab', 3), dish('tea'), dish('salad')], shop, of);
+  const on = (path: string) => `/api/orders/${id}/${path}`;
+  const approved = { manager_pin: '4826' };
+  const discount = { type: 'fixed', value: 1 };
+
+  await omar.post(on('items/remove'), { line_index: 2, ...approved });
+  await rana.post(on('items/remove'), { line_index: 1, ...approved });
+  await manager.post(on('items/discount'), { line_index: 0, discount });
+  await manager.post(on('discount'), { discount_amount: 1 });
+  await rana.post(on('settle'), { payment_method: 'Cash', discount_amount: 1 });
+  await rana.post(on('payment-method'), { method: 'Card', ...approved });
+  await manager.put(`/api/orders/${id}`, { items: [dish('kebab')], payment_method: 'Card' });
+
+  const authors = async (kind: string) =>
+    (await envelopes(kind)).map(({ by_name, cashier_name }) => by_name ?? cashier_name);
+  expect({
+    removed: await authors('round_remove'),
+    discounted: [...(await authors('line_discount')), ...(await authors('order_discount'))],
+    paid: [...(await authors('settle')), ...(await authors('payment_method_fix'))],
+    sold: await authors('sale'),
+  }).toEqual({
+    removed: ['Omar', 'Rana'],
+    discounted: ['Manager', 'Manager'],
+    paid: ['Rana', 'Rana'],
+    sold: ['Sami', 'Manager'],
+  });
+});

@@ -1,3 +1,4 @@
+import type { ChangedBy } from '../../../shared/envelopes';
 import { isBuiltinMethod, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/billRequests';
 import type { Transaction } from '../../db/contract';
@@ -22,6 +23,7 @@ export async function fixPaymentMethod(
   tx: Transaction,
   orderId: string,
   method: string,
+  by: ChangedBy,
 ): Promise<PaymentFixReply> {
   const order = await orderForChange(tx, orderId);
   if (!order) throw httpError(404, 'Order not found.', 'order_not_found');
@@ -39,7 +41,7 @@ export async function fixPaymentMethod(
     event_id: `${orderId}:pmf:${genId()}`,
     order_id: orderId,
     order_seq: order.order_seq,
-    payload: { order_id: orderId, method, prev_method },
+    payload: { order_id: orderId, method, prev_method, ...by },
   });
   return { success: true, changed: true, method, prev_method, ...(await dropOldReceipts(tx, orderId)) };
 }

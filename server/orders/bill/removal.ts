@@ -1,3 +1,4 @@
+import type { ChangedBy } from '../../../shared/envelopes';
 import type { KitchenNews } from '../../../shared/kitchen';
 import { isAnything } from '../../../shared/money/fils';
 import { isFired } from '../../../shared/orders/courses';
@@ -25,6 +26,7 @@ export async function removeLine(
   orderId: string,
   sent: SentPortion,
   onTill: number | null,
+  by: ChangedBy,
 ): Promise<Removal> {
   const bill = await openBill(tx, orderId, 'Items can only be removed from an open, unpaid order.');
   const stored = storedLines(bill);
@@ -50,6 +52,7 @@ export async function removeLine(
       quantity: removed.quantity,
       expect_line: lineIdentity(removed),
       bill_total: total,
+      ...by,
     },
   });
   return { bill, total, removed };

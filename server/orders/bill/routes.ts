@@ -27,6 +27,7 @@ import { type Caller, callerOf } from '../caller';
 import { fireCourse, readCourse } from '../courses';
 import { refuseEndlessCart } from '../endlessCart';
 import { lostTheTable, tableAlreadyOpen } from '../sale/table';
+import { changedBy } from '../takenBy';
 import { readBillDiscount, readDiscount, readLineMove, readSentLine, readSentPortion } from './bodies';
 import { billCeiling, discountBill, discountLine } from './discounts';
 import { moveLine } from './lineMove';
@@ -62,9 +63,11 @@ billRoutes.post(
   async (req, res: Response<LineRemovalReply>) => {
     const portion = readSentPortion(req.body);
     const caller = callerOf(req);
+    const by = await changedBy(req);
     const db = await dbPromise;
     const reply = await inTransactionOnce(db, req, async (tx): Promise<LineRemovalReply> => {
-      const { bill, total, removed } = await removeLine(tx, req.params.id, portion, caller.onTill.total);
+      const { total: onTill } = caller.onTill;
+      const { bill, total, removed } = await removeLine(tx, req.params.id, portion, onTill, by);
       const news = await stopCooking(tx, bill, removed, caller.actor, caller.paperFor);
       return { ...billReply(bill, total), removed: shownTo(caller, removed), ...news };
     });
@@ -78,9 +81,10 @@ billRoutes.post(
   async (req, res: Response<LineDiscountReply>) => {
     const line = readSentLine(req.body);
     const discount = readDiscount(readFields<LineDiscountRequest>(req.body).discount);
-    const { onTill } = callerOf(req);
+    const { total: onTill } = callerOf(req).onTill;
+    const by = await changedBy(req);
     const db = await dbPromise;
-    res.json(await inTransaction(db, tx => discountLine(tx, req.params.id, line, discount, onTill.total)));
+    res.json(await inTransaction(db, tx => discountLine(tx, req.params.id, line, discount, onTill, by)));
   },
 );
 
@@ -114,7 +118,7 @@ billRoutes.post('/orders/:id/discount', async (req, res: Response<BillDiscountRe
   const caller = callerOf(req);
   const db = await dbPromise;
   const ceiling = await billCeiling(db, caller, req.params.id, discount);
-  const terms = { onTill: caller.onTill.total, expectedTotal, ceiling };
+  const terms = { onTill: caller.onTill.total, expectedTotal, ceiling, by: await changedBy(req) };
   res.json(await inTransaction(db, tx => discountBill(tx, req.params.id, discount, terms)));
 });
 
@@ -123,8 +127,9 @@ billRoutes.post(
   requirePermission('pos.change_payment'),
   async (req, res: Response<PaymentFixReply>) => {
     const method = readFixedMethod(req.body);
+    const by = await changedBy(req);
     const db = await dbPromise;
-    res.json(await inTransaction(db, tx => fixPaymentMethod(tx, req.params.id, method)));
+    res.json(await inTransaction(db, tx => fixPaymentMethod(tx, req.params.id, method, by)));
   },
 );
 

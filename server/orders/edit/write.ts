@@ -1,3 +1,4 @@
+import type { ChangedBy } from '../../../shared/envelopes';
 import { isPlanSale, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import type { RebuiltOrderMoney } from '../../../shared/money/reprice';
 import type { OrderEditReply } from '../../../shared/orders/changes';
@@ -35,6 +36,7 @@ import { type EditedPayment, rebookPayments } from './payments';
 
 type EditedBy = {
   name: string;
+  changedBy: ChangedBy;
   /** The manager answers for an invoice that the tax authority may have. */
   despiteDoubt: boolean;
 };
@@ -54,13 +56,18 @@ export async function editOrder(
   refuseDoubtfulInvoice(order, by.despiteDoubt, 'pos.edit_order');
   await assertNoReturns(tx, id);
   if (order.payment_status !== 'paid') await assertNoPartialPayments(tx, id);
-  const reply = await withItsDrawers(tx, id, () => rebook(tx, order, edit));
+  const reply = await withItsDrawers(tx, id, () => rebook(tx, order, edit, by.changedBy));
   const items = dishesLost(storedLines(order), edit.lines);
   const work = { orderId: id, items, createdBy: by.name, tableName: kitchenLabel(order) };
   return { ...reply, ...(await stopUnbegun(tx, work, edit.lines)), ...(await dropOldReceipts(tx, id)) };
 }
 
-async function rebook(tx: Transaction, order: OrderRow, edit: OrderEdit): Promise<OrderEditReply> {
+async function rebook(
+  tx: Transaction,
+  order: OrderRow,
+  edit: OrderEdit,
+  by: ChangedBy,
+): Promise<OrderEditReply> {
   // A plan costs what it says: nothing was added to its price.
   if (isPlanSale(order)) {
     for (const line of edit.lines) line.price_includes_tax = 1;
@@ -86,17 +93,22 @@ async function rebook(tx: Transaction, order: OrderRow, edit: OrderEdit): Promis
     ...payment.columns,
     cogs_total: cogs,
   });
-  await tellTheCloud(tx, { ...order, ...points, ...payment.columns }, { items: lines, money, payment });
+  await tellTheCloud(tx, { ...order, ...points, ...payment.columns }, { items: lines, money, payment, by });
   return { success: true, total: money.total, warnings };
 }
 
-type Rebooked = { items: OrderEdit['lines']; money: RebuiltOrderMoney; payment: EditedPayment };
+type Rebooked = {
+  items: OrderEdit['lines'];
+  money: RebuiltOrderMoney;
+  payment: EditedPayment;
+  by: ChangedBy;
+};
 
 /** The cloud voids the old sale and books the new one; each edit is an action of its own. */
 async function tellTheCloud(
   tx: Transaction,
   order: OrderRow,
-  { items, money, payment }: Rebooked,
+  { items, money, payment, by }: Rebooked,
 ): Promise<void> {
   const { id, order_seq } = order;
   const edit = `${id}:edit:${genId()}`;
@@ -126,6 +138,7 @@ async function tellTheCloud(
       ...(order.customer_id && { loyalty_points_earned: order.loyalty_points_earned }),
       ...stillTrue(order),
       ...(await bookedAs(tx, order)),
+      ...by,
     },
   });
 }

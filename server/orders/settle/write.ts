@@ -1,4 +1,4 @@
-import type { Envelopes } from '../../../shared/envelopes';
+import type { ChangedBy, Envelopes } from '../../../shared/envelopes';
 import { fallsShort, r3 } from '../../../shared/money/fils';
 import type { OfCashier, SettleReply } from '../../../shared/orders/settle';
 import { nowIso } from '../../clock';
@@ -27,7 +27,7 @@ import { type ClosedBill, closeBill, closingOf } from './closing';
 export async function settleBill(
   tx: Transaction,
   id: string,
-  settle: SettleBody & { ceiling: number; by: OfCashier },
+  settle: SettleBody & { ceiling: number; by: OfCashier; changedBy: ChangedBy },
   drawer: DrawerScope,
 ): Promise<SettleReply> {
   const closing = await closingOf(tx, id, settle, drawer.replay);
@@ -70,6 +70,7 @@ export async function settleBill(
       ...inputsOf(id, settle, closed, total),
       ...(owedOn && { settlement_account_id: owedOn }),
       ...named,
+      ...settle.changedBy,
     },
   });
   return {

@@ -170,24 +170,26 @@ test('a till’s envelopes are logged once, with its cashier and its time, and a
   const shop = await cloud.openShop();
   const device = await shop.linkDevice({ device_name: 'Front till' });
   const id = 'order-one';
-  const sale = (event: string, price: number) =>
-    envelope(
-      'sale',
-      event,
-      { ...saleOf({ client_order_id: id, items: [lineOf('x', { price })], total: price }), order_seq: 7 },
-      id,
-    );
+  const sale = (event: string, price: number, by = {}) => {
+    const sold = { client_order_id: id, cashier_name: 'Rana', items: [lineOf('x', { price })], total: price };
+    return envelope('sale', event, { ...saleOf(sold), order_seq: 7, ...by }, id);
+  };
   const events = [
     sale('first', 4),
     envelope('void', 'edit:void', { reason: 'edit' }, id),
-    sale('edit:sale', 3),
+    sale('edit:sale', 3, { by_name: 'Manager' }),
     envelope('void', 'void', { mode: 'cancel', cancelled_by: 'Lina', cancel_reason: 'Left' }, id),
   ];
   for (const _ of [1, 2]) await bodyOf(device.post('/api/sync/push', { events }));
 
   const till = { actor_kind: 'device', device_name: 'Front till', at: sold_at };
   expect(await oldestFirst(shop)).toMatchObject([
-    { ...till, action: 'order_edit', details: { order_seq: 7, old_total: 4, new_total: 3 } },
+    {
+      ...till,
+      action: 'order_edit',
+      actor_name: 'Manager',
+      details: { order_seq: 7, old_total: 4, new_total: 3 },
+    },
     {
       ...till,
       action: 'order_cancel',

@@ -13,7 +13,7 @@ async function actorOf(req: Request): Promise<Actor> {
   const { id, name, role, pass } = req.caller;
   if (pass.kind === 'member') return { actor_kind: 'owner', actor_id: id, actor_name: name };
   const body = readFields(req.body);
-  const named = readText(body.cancelled_by || body.closed_by_name || body.cashier_name, 80);
+  const named = readText(body.by_name || body.cancelled_by || body.closed_by_name || body.cashier_name, 80);
   // A replay passes every gate as the owner, so only its envelope knows who stood at the till.
   const signedIn = role === 'sync' ? undefined : (req.waiter ?? (await employeeOf(req)) ?? req.employee);
   return {
