@@ -99,7 +99,10 @@ export type Shift = {
   /** Counts within its business day. */
   shift_number: number;
   business_day_id: string | null;
+  cashier_id?: string;
   cashier_name: string;
+  closed_by_id?: string;
+  closed_by_name?: string;
   opened_at: string;
   closed_at: string | null;
   status: string;
@@ -111,6 +114,15 @@ export type Shift = {
   opening_float?: number;
   variance?: number | null;
 };
+
+type Closed = Pick<Shift, 'cashier_id' | 'cashier_name' | 'closed_by_id' | 'closed_by_name' | 'given_up'>;
+
+/** Who counted the drawer, where that was somebody else than the one whose shift it was. */
+export function otherCounterOf({ given_up, cashier_id, closed_by_id, ...shift }: Closed): string {
+  const { cashier_name, closed_by_name = '' } = shift;
+  const isSame = cashier_id && closed_by_id ? cashier_id === closed_by_id : cashier_name === closed_by_name;
+  return given_up || isSame ? '' : closed_by_name;
+}
 
 export type BusinessDay = {
   id: string;

@@ -21,6 +21,8 @@ export type WindowShift = {
   returns_total: number;
   expected_cash: number | null;
   counted_cash: number | null;
+  /** Where that was somebody else than its cashier; else empty. */
+  counted_by: string;
   variance: number | null;
 };
 

@@ -54,6 +54,7 @@ export const receipts = {
   Shifts: 'الورديات',
   'Shifts Count': 'عدد الورديات',
   'Table|dining': 'الطاولة',
+  'Counted by|drawer': 'عدّ الدرج',
   'Taken by': 'سجّل الحجز',
   Tax: 'الضريبة',
   'Total Sales': 'إجمالي المبيعات',

@@ -4,7 +4,14 @@ import { translate as t } from '../../i18n/language';
 import { ltr } from '../../ui/format';
 import { amount, slipDateTime } from '../figures';
 import { handoverLabel } from '../handover';
-import { countedRows, drawerRows, invoiceRows, paymentBreakdown, salesSection } from './reportSections';
+import {
+  countedRows,
+  counterRow,
+  drawerRows,
+  invoiceRows,
+  paymentBreakdown,
+  salesSection,
+} from './reportSections';
 import { reportSlipHtml, type SlipHead, slipRow, slipSection } from './slip';
 
 export function dayReportSlipHtml(report: DayReport, head: SlipHead): string {
@@ -16,7 +23,10 @@ export function dayReportSlipHtml(report: DayReport, head: SlipHead): string {
     slipRow(t('Shifts Count'), `${shifts.length}`),
     slipRow(t('Invoices Count'), `${report.ordersCount}`),
     ...invoiceRows(report),
-    ...slipSection(t('Shifts'), shifts.map(shiftRow)),
+    ...slipSection(
+      t('Shifts'),
+      shifts.flatMap(shift => [shiftRow(shift), ...counterRow(shift)]),
+    ),
     ...salesSection(report),
     ...drawerSection(report),
     ...paymentBreakdown(report),

@@ -1,5 +1,12 @@
 import { isSameAmount, r3 } from '../../../shared/money/fils';
-import type { CashMovement, DayReport, ShiftReport } from '../../../shared/shiftReports';
+import {
+  type CashMovement,
+  type DayReport,
+  otherCounterOf,
+  type Shift,
+  type ShiftReport,
+} from '../../../shared/shiftReports';
+import { builtInName } from '../../app/builtInNames';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { translate as t } from '../../i18n/language';
 import { formatTime, momentOf } from '../../ui/format';
@@ -10,6 +17,12 @@ import { slipRow, slipSection, slipTable } from './slip';
 type Report = ShiftReport | DayReport;
 
 const isNothing = (value: number | undefined) => r3(value) === 0;
+
+/** Under a shift that somebody else than its cashier has counted. */
+export function counterRow(shift: Shift): Html[] {
+  const name = otherCounterOf(shift);
+  return name ? [slipRow(t('Counted by|drawer'), builtInName(name, t))] : [];
+}
 
 export const invoiceRows = (report: Report): Html[] => [
   slipRow(t('First Invoice'), slipDateTime(report.firstInvoiceAt)),

@@ -2,7 +2,14 @@ import { isSameAmount } from '../../../shared/money/fils';
 import type { ShiftReport } from '../../../shared/shiftReports';
 import { translate as t } from '../../i18n/language';
 import { slipDateTime } from '../figures';
-import { countedRows, drawerRows, invoiceRows, paymentBreakdown, salesSection } from './reportSections';
+import {
+  countedRows,
+  counterRow,
+  drawerRows,
+  invoiceRows,
+  paymentBreakdown,
+  salesSection,
+} from './reportSections';
 import { reportSlipHtml, type SlipHead, slipRow, slipSection } from './slip';
 
 export function shiftReportSlipHtml(report: ShiftReport, head: SlipHead): string {
@@ -10,6 +17,7 @@ export function shiftReportSlipHtml(report: ShiftReport, head: SlipHead): string
   return reportSlipHtml(head, [
     slipRow(t('Shift Number'), `${shift.shift_number}`),
     slipRow(t('Cashier'), shift.cashier_name || '—'),
+    ...counterRow(shift),
     slipRow(t('Shift Start'), slipDateTime(shift.opened_at)),
     slipRow(t('Shift End'), slipDateTime(shift.closed_at)),
     ...invoiceRows(report),

@@ -5,9 +5,10 @@ import { Chart } from '../../ui/charts/Chart';
 import { DataTable } from '../../ui/DataTable';
 import { Num } from '../../ui/Figures';
 import { nameColumn } from '../figures/columns';
+import { Facts } from '../figures/Facts';
 import { formatCount, formatReportMoney, formatWhen, rounded } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
-import { personName } from '../figures/wording';
+import { countedBy, personName } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
 import { formatSpan, shiftName } from './dayTexts';
 import { amountColumn, flowColumn, MovementsTable, varianceColumn } from './drawerColumns';
@@ -91,6 +92,7 @@ export function CashDrawerPage() {
           [t('Cash tips'), rounded(shift.cash_tips)],
           [t('Expected'), rounded(shift.expected_cash)],
           [t('Counted'), rounded(shift.counted_cash)],
+          [t('Counted by|drawer'), shift.counted_by && personName(shift.counted_by)],
           [t('Variance'), rounded(shift.variance)],
         ]),
       })}
@@ -126,7 +128,7 @@ function ShiftsTable({ shifts }: { shifts: WindowShift[] }) {
           sortBy: shift => shift.opened_at,
           under: shift =>
             shift.closed_at ? (
-              formatSpan(shift, formatWhen)
+              <Facts of={[formatSpan(shift, formatWhen), countedBy(shift.counted_by)]} />
             ) : (
               <>
                 <Num>{formatWhen(shift.opened_at)}</Num> · {t('Still open')}

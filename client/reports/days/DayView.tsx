@@ -1,6 +1,11 @@
 import { ArrowLeft, CalendarDays, ChevronRight, LockKeyhole, Printer } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import type { Shift, WholeDayReport, WholeShiftReport } from '../../../shared/shiftReports';
+import {
+  otherCounterOf,
+  type Shift,
+  type WholeDayReport,
+  type WholeShiftReport,
+} from '../../../shared/shiftReports';
 import { isWebEdition } from '../../app/webSession';
 import { useLang } from '../../i18n/language';
 import { useRights } from '../../office/useRights';
@@ -12,9 +17,10 @@ import { Num } from '../../ui/Figures';
 import { formatAmount, formatDateTime } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { Page } from '../../ui/Page';
+import { Facts } from '../figures/Facts';
 import { FigureLines } from '../figures/FigureLines';
 import { ReportTiles } from '../figures/ReportTiles';
-import { NET_OF } from '../figures/wording';
+import { countedBy, NET_OF } from '../figures/wording';
 import { Sections } from '../frame/Sections';
 import { breakdownSections } from './breakdowns';
 import { CloseDrawerDialog } from './CloseDrawerDialog';
@@ -129,7 +135,9 @@ function ShiftButtons({ shifts, onOpen }: { shifts: Shift[]; onOpen: (id: string
           >
             <span className="me-auto">
               {shiftName(shift, t)}
-              <small>{formatSpan(shift)}</small>
+              <small>
+                <Facts of={[formatSpan(shift), countedBy(otherCounterOf(shift))]} />
+              </small>
             </span>
             {shift.given_up ? (
               <span className="tv-quiet">{t('Not counted')}</span>

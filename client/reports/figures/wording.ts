@@ -23,6 +23,10 @@ export const COMBOS = {
 /** An employee as reports name them. */
 export const personName = (name: string | null | undefined): string => builtInName(name || BLANK, translate);
 
+/** Stands in a shift's row. */
+export const countedBy = (name: string): string =>
+  name && translate('Counted by {name}', { name: personName(name) });
+
 export const orderNumber = (seq: number | null): string => `#${seq ?? BLANK}`;
 
 /** 3 / 5 */

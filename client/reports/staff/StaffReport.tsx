@@ -86,6 +86,7 @@ export function StaffDrawerReport() {
           [t('Cash sales'), rounded(shift.cash_sales)],
           [t('Expected'), rounded(shift.expected_cash)],
           [t('Counted'), rounded(shift.counted_cash)],
+          [t('Counted by|drawer'), shift.counted_by && personName(shift.counted_by)],
           [t('Variance'), rounded(shift.variance)],
         ]),
       })}

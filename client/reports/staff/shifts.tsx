@@ -6,9 +6,10 @@ import { Num } from '../../ui/Figures';
 import { formatNumber, ltr } from '../../ui/format';
 import { movementTypeColumn, varianceColumn } from '../days/drawerColumns';
 import { moneyColumn, nameColumn, numberColumn, whenColumn } from '../figures/columns';
+import { Facts } from '../figures/Facts';
 import { formatWhen } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
-import { personName } from '../figures/wording';
+import { countedBy, personName } from '../figures/wording';
 import type { Section } from '../frame/Sections';
 
 export const hoursText = (hours: number, t: Translate): string => `${formatNumber(hours)} ${t('h')}`;
@@ -51,11 +52,17 @@ export function shiftsSection(shifts: WindowShift[], view: 'hours' | 'drawer', t
                 <Num>#{shift.shift_number}</Num> · <bdi>{personName(shift.cashier_name)}</bdi>
               </>
             ),
-            under: ({ opened_at, closed_at }) =>
-              t('{from} → {to}', {
-                from: ltr(formatWhen(opened_at)),
-                to: closed_at ? ltr(formatWhen(closed_at)) : t('Still open'),
-              }),
+            under: ({ opened_at, closed_at, counted_by }) => (
+              <Facts
+                of={[
+                  t('{from} → {to}', {
+                    from: ltr(formatWhen(opened_at)),
+                    to: closed_at ? ltr(formatWhen(closed_at)) : t('Still open'),
+                  }),
+                  view === 'drawer' && countedBy(counted_by),
+                ]}
+              />
+            ),
             sortBy: shift => shift.opened_at,
           },
           numberColumn(t('Hours'), 'hours', { unit: t('h') }),

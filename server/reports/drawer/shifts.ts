@@ -1,5 +1,6 @@
 import type { WindowMovement, WindowShift } from '../../../shared/reports/drawer';
 import { BLANK } from '../../../shared/reports/figures';
+import { otherCounterOf } from '../../../shared/shiftReports';
 import { HOUR_MS } from '../../clock';
 import { type Driver, whereMissing } from '../../db/contract';
 import type { ShiftRow } from '../../db/rows';
@@ -40,6 +41,7 @@ export async function loadWindowShifts(db: Driver, { fromISO, toISO }: ReportWin
       returns_total: cash.returnsTotal,
       expected_cash: shift.expected_cash,
       counted_cash: isGivenUp ? null : shift.counted_cash,
+      counted_by: otherCounterOf(shift),
       variance: isGivenUp ? null : shift.variance,
     };
   });

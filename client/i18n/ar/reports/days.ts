@@ -1,4 +1,5 @@
 export const days = {
+  'Counted by|drawer': 'عدّ الدرج',
   'Discounts by hand (already taken off)': 'الخصومات اليدوية (مطروحة مسبقاً)',
   Expected: 'المتوقع',
   Counted: 'المعدود',

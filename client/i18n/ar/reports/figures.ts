@@ -7,6 +7,7 @@ export const figures = {
     'الوجبة المكوّنة من عدة أصناف تُحسب صنفاً واحداً، في فئتها.',
   'A combo counts as its parts, each in its own category.':
     'الوجبة المكوّنة من عدة أصناف تُحسب بأصنافها، كلٌّ في فئته.',
+  'Counted by {name}': 'عدّ الدرج: {name}',
   'No sales in this range': 'لا مبيعات في هذه الفترة',
   'Orders that were stored without a tax rate are calculated at the current one ({rate}%).':
     'الطلبات التي حُفظت بدون نسبة ضريبة محسوبة بالنسبة الحالية ({rate}%).',

@@ -1,4 +1,5 @@
 export const staff = {
+  'Counted by|drawer': 'عدّ الدرج',
   'by hand and by offers': 'يدوية وبالعروض',
   'Discounts by hand and by offers': 'الخصومات اليدوية والعروض',
   orders: 'طلب',

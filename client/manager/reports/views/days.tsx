@@ -3,6 +3,7 @@ import type { ListedDay } from '../../../../shared/shiftReports';
 import { builtInName } from '../../../app/builtInNames';
 import { useLang } from '../../../i18n/language';
 import { formatCount, formatReportMoney } from '../../../reports/figures/formats';
+import { countedBy } from '../../../reports/figures/wording';
 import { Badge } from '../../../ui/Badge';
 import { Money } from '../../../ui/Figures';
 import { RowList } from '../../parts/RowList';
@@ -52,7 +53,7 @@ export function CashDrawerView({ answer: { totals, shifts } }: Answer<CashDrawer
         row={shift => ({
           label: [t('Shift #{n}', { n: shift.shift_number }), builtInName(shift.cashier_name, t)],
           value: shift.variance === null ? '—' : <Money value={shift.variance} />,
-          sub: [`${t('Cash sales')} ${formatReportMoney(shift.cash_sales)}`],
+          sub: [`${t('Cash sales')} ${formatReportMoney(shift.cash_sales)}`, countedBy(shift.counted_by)],
         })}
       />
     </>
