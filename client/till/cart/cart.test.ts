@@ -317,7 +317,7 @@ function sale() {
   actions.setOrderType('takeaway');
   actions.setDetails({ name: 'Huda', phone: '0790000000', address: '', dueAt: '' });
   actions.setInvoiceName('Huda Ltd');
-  actions.setDiscountApproval({ percent: 25, pin: '4711' });
+  actions.setDiscountApproval({ percent: 25, amount: 1, pin: '4711' });
   return cart;
 }
 

@@ -15,8 +15,8 @@ export const emptyOrderDetails: OrderDetails = { name: '', phone: '', address: '
 export type LoyaltyCustomer = Pick<Customer, 'id' | 'name'> &
   Partial<Pick<Customer, 'phone' | 'loyalty_points'>>;
 
-/** A manager let this sale go beyond the discount limit, up to a percent. The PIN goes along with the sale. */
-export type DiscountApproval = { percent: number; pin: string };
+/** A manager let this sale go beyond the discount limit, up to what was taken off then. The PIN goes along with the sale. */
+export type DiscountApproval = { percent: number; amount: number; pin: string };
 
 /**
  * All that belongs to the customer who is being served, so that none of it can pass to the next one: a new

@@ -20,6 +20,7 @@ function OverLimit() {
   const { t } = useLang();
   const { setDiscountApproval } = useCartActions();
   const percent = useDiscountStanding(({ percent }) => percent);
+  const amount = useDiscountStanding(({ amount }) => amount);
   const ceiling = useDiscountStanding(({ ceiling }) => ceiling);
   const [asking, setAsking] = useState(false);
   return (
@@ -39,7 +40,7 @@ function OverLimit() {
         description={t('Enter the manager PIN to approve this discount.')}
         onClose={() => setAsking(false)}
         onVerified={pin => {
-          setDiscountApproval({ percent, pin });
+          setDiscountApproval({ percent, amount, pin });
           setAsking(false);
         }}
       />

@@ -1,11 +1,14 @@
 import { hasPermission, type Permissions } from '../../../../shared/access';
 import { linesSum } from '../../../../shared/money/charges';
 import { discountCeilingOf, discountPercent, exceedsCeiling } from '../../../../shared/money/discountCeiling';
+import { HALF_FILS } from '../../../../shared/money/fils';
 import type { CartView } from '../../cart/view';
 
 export type DiscountStanding = {
   /** What was taken off by hand, on lines and on the bill, in percent of the lines. Offers don't count. */
   percent: number;
+  /** The same in dinars. */
+  amount: number;
   ceiling: number;
   /** fine: within the limit. approved: a manager allowed it. blocked: nothing can be booked like this. */
   verdict: 'fine' | 'approved' | 'blocked';
@@ -17,12 +20,15 @@ export function discountStanding(
   shopCeiling: number,
 ): DiscountStanding {
   const { gross, discounts } = linesSum(items);
-  const percent = discountPercent({ discountTotal: discounts + discountAmount, subtotal: gross });
+  const amount = discounts + discountAmount;
+  const percent = discountPercent({ discountTotal: amount, subtotal: gross });
   const ceiling = discountCeilingOf(permissions, shopCeiling);
   const within = (limit: number) => !exceedsCeiling(percent, limit);
   if (hasPermission(permissions, 'pos.discount_over') || ceiling >= 100 || within(ceiling)) {
-    return { percent, ceiling, verdict: 'fine' };
+    return { percent, amount, ceiling, verdict: 'fine' };
   }
-  const approved = discountApproval !== null && within(discountApproval.percent);
-  return { percent, ceiling, verdict: approved ? 'approved' : 'blocked' };
+  // The same percent of goods that came later is more money than the manager saw.
+  const isMore = amount > (discountApproval?.amount ?? 0) + HALF_FILS;
+  const approved = discountApproval !== null && within(discountApproval.percent) && !isMore;
+  return { percent, amount, ceiling, verdict: approved ? 'approved' : 'blocked' };
 }

@@ -72,10 +72,26 @@ test.each<{ who: Permissions; shop: number; verdict: string }>([
 
 test('an approval holds for the discount that the manager saw, and for less', () => {
   const { standing, setDiscountApproval, setDiscount } = cartWithDiscount(10);
-  setDiscountApproval({ percent: 19, pin: '4826' });
+  setDiscountApproval({ percent: 19, amount: 1.9, pin: '4826' });
   const verdictAt = (value: number) => {
     setDiscount({ type: 'percent', value });
     return standing({}, 5).verdict;
   };
   expect([10, 8, 10.1].map(verdictAt)).toEqual(['approved', 'approved', 'blocked']);
+});
+
+test('the same percent of more goods is more money, and asks again; fewer goods go on', () => {
+  const { actions, view } = createCart();
+  const verdict = () => discountStanding(view(), {}, 5).verdict;
+  actions.addToCart({ id: 'juice', name: 'Juice', category: '', price: 1 });
+  actions.addToCart({ id: 'nuts', name: 'Nuts', category: '', price: 1 });
+  actions.setDiscount({ type: 'percent', value: 20 });
+  const { percent, amount } = discountStanding(view(), {}, 5);
+  actions.setDiscountApproval({ percent, amount, pin: '4826' });
+  expect(verdict()).toBe('approved');
+  actions.addToCart({ id: 'rice', name: 'Rice', category: '', price: 13 });
+  expect(verdict()).toBe('blocked');
+  actions.removeFromCart('rice');
+  actions.removeFromCart('nuts');
+  expect(verdict()).toBe('approved');
 });
