@@ -84,6 +84,8 @@ export type AdminPage = {
   name: string | ((shop: Shop) => string);
   icon: LucideIcon;
   perm: PermissionKey;
+  /** This one opens it as well. */
+  orPerm?: PermissionKey;
   /** Any of these opens it to an account of the web that sees only a part, in place of `perm`. */
   memberPerms?: Parameters<Rights['may']>[0][];
   /** No such account opens it. */
@@ -311,6 +313,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     name: phrase('Purchases'),
     icon: ShoppingCart,
     perm: 'expenses.manage',
+    orPerm: 'suppliers.manage',
     memberPerms: ['suppliers.read', 'expenses.manage'],
     group: 'purchasing',
     web: { group: 'web-purchasing', at: 1 },

@@ -14,6 +14,7 @@ const people = {
   owner: { unlocked: true, may: () => true },
   'menu keeper': holding('products.manage'),
   'stock keeper': holding('inventory.manage'),
+  buyer: holding('suppliers.manage'),
   accountant: member('accountant', 'reports.financial', 'suppliers.read'),
   storeman: member('inventory', 'inventory.manage'),
 } satisfies Record<string, Rights>;
@@ -32,6 +33,9 @@ test.each<[keyof typeof people, string, string | null, boolean?]>([
   ['menu keeper', '/admin/warehouse/reorder', '/admin/products'],
   ['stock keeper', '/admin/reports/loss/waste', null],
   ['stock keeper', '/admin/inventory-valuation', '/admin/inventory-dashboard'],
+  ['buyer', '/admin/purchases', null],
+  ['buyer', '/admin/purchase-orders', null],
+  ['buyer', '/admin/costs', '/admin/purchases'],
   ['accountant', '/admin', '/admin/costs'],
   ['accountant', '/admin/audit', '/admin/costs'],
   ['accountant', '/admin/purchase-orders', null],

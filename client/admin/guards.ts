@@ -11,7 +11,9 @@ const ROLE_HOME_PATHS: Record<string, string> = { accountant: '/admin/costs', in
 const REPORT_LISTS = ['/admin/reports', ...reportFamilies.map(({ id }) => `/admin/reports/${id}`)];
 
 export const canOpen = (entry: AdminNavEntry, { restrictedRole, may }: Rights): boolean =>
-  restrictedRole ? webMemberCanOpen(entry, may) : may(entry.perm);
+  restrictedRole
+    ? webMemberCanOpen(entry, may)
+    : may(entry.perm) || (entry.orPerm !== undefined && may(entry.orPerm));
 
 const webMemberCanOpen = ({ path, perm, memberPerms = [perm] }: AdminNavEntry, may: Rights['may']): boolean =>
   !OWNER_ONLY_PATHS.includes(path) && memberPerms.some(may);
