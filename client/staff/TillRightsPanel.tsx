@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { type Permissions, POS_ACTION_KEYS, resolvePermissions } from '../../shared/access';
+import { hasPermission, type Permissions, POS_ACTION_KEYS, resolvePermissions } from '../../shared/access';
 import type { CashierAccount } from '../../shared/cashiers';
 import { TILL_RIGHTS } from '../app/approval/askForPin';
 import { useLang } from '../i18n/language';
@@ -40,7 +40,8 @@ type Rights = Record<(typeof POS_ACTION_KEYS)[number], boolean>;
 /** What one employee may do at the till without asking a manager. */
 function TillRights({ account, busy, onSave, onCancel }: Props) {
   const { t } = useLang();
-  const { name, permission_overrides } = account;
+  const { name, role, permission_overrides } = account;
+  const opensArchive = hasPermission(resolvePermissions(role, permission_overrides), 'reports.financial');
   const [rights, setRights] = useState(() => rightsOf(account));
   const capBefore = numberText(permission_overrides['pos.discount_limit']);
   const [cap, setCap] = useState(capBefore);
@@ -69,6 +70,14 @@ function TillRights({ account, busy, onSave, onCancel }: Props) {
             />
           ))}
         </div>
+        {!opensArchive && (
+          <p className="tv-quiet mt-1">
+            {t(
+              'A paid order is edited, voided and given another payment method in “Orders History” only, which {name} can’t open: that stays with the manager.',
+              { name },
+            )}
+          </p>
+        )}
       </fieldset>
       <div className="flex flex-wrap items-end gap-2">
         <PercentField

@@ -11,6 +11,7 @@ import { standingOf } from '../../../shared/orders/standing';
 import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
 import { builtInName } from '../../app/builtInNames';
 import { isOnlineTill } from '../../app/onlineTill';
+import { useAdminPinHeld } from '../../app/session/adminPin';
 import { useCashier } from '../../app/session/CashierProvider';
 import { type ShopSettings, useShopSettings } from '../../app/shopSettings';
 import { useBusinessType } from '../../app/useBusinessType';
@@ -105,7 +106,8 @@ function ReprintButton({ receipt }: { receipt: ReceiptData }) {
   const { t } = useLang();
   const { cashier } = useCashier();
   const [step, setStep] = useState<'approval' | 'printing'>();
-  const needsManager = cashier?.permissions?.['pos.reprint'] === false;
+  const isManagers = useAdminPinHeld();
+  const needsManager = !isManagers && cashier?.permissions?.['pos.reprint'] === false;
 
   async function print() {
     setStep('printing');

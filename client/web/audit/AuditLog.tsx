@@ -26,9 +26,16 @@ export function AuditLog() {
     <WebOnly notice={t('The audit log is available in Tavlin Web only.')}>
       <Page
         title={t('Audit log')}
-        description={t(
-          'Every cancellation, void, return, discount, price change, deletion, drawer movement and stock transfer between locations — who did it, from which till, and when. Written by the server; nobody can edit it.',
-        )}
+        description={
+          <>
+            {t(
+              'Every cancellation, void, return, discount, price change, deletion, drawer movement and stock transfer between locations — who did it, from which till, and when. Written by the server; nobody can edit it.',
+            )}{' '}
+            {t(
+              'Price changes, stock set by hand, write-offs and deletions at the shop’s own computer are not in it.',
+            )}
+          </>
+        }
       >
         <FilteredLog />
       </Page>

@@ -3,6 +3,8 @@ export const audit = {
   'Audit log': 'سجل التدقيق',
   'Every cancellation, void, return, discount, price change, deletion, drawer movement and stock transfer between locations — who did it, from which till, and when. Written by the server; nobody can edit it.':
     'كل إلغاء وإبطال ومرتجع وخصم وتغيير سعر وحذف وحركة درج وتحويل مخزون بين المواقع — من قام به، ومن أي جهاز، ومتى. يكتبه الخادم ولا يستطيع أحد تعديله.',
+  'Price changes, stock set by hand, write-offs and deletions at the shop’s own computer are not in it.':
+    'لا يظهر فيه ما يتم على جهاز المحل نفسه من تغيير أسعار وتعديل مخزون باليد وهدر وحذف.',
   Action: 'الإجراء',
   'All actions': 'كل الإجراءات',
   When: 'الوقت',
