@@ -50,6 +50,6 @@ test('after an evening with two cashiers, a manager and a short drawer, each rep
       .toMatch(names);
   }
   await visit(page, '/admin/daily-reports');
-  await page.getByText(/Day 1/).first().click();
+  await page.getByRole('row', { name: /Day 1/ }).getByRole('cell').last().click();
   await page.getByRole('button', { name: /#1.* · Rana.*Counted by Omar/ }).waitFor();
 });

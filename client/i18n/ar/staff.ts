@@ -50,7 +50,7 @@ export const staff = {
   'What {name} may do WITHOUT the manager PIN — everything unchecked asks for it:':
     'المسموح لـ{name} بدون رمز المدير — كل ما ليس عليه إشارة يطلب الرمز:',
   'A paid order is edited, voided and given another payment method in “Orders History” only, which {name} can’t open: that stays with the manager.':
-    'الطلب المدفوع لا يُعدَّل ولا يُبطَل ولا تُغيَّر طريقة دفعه إلا من «أرشيف الطلبات»، و{name} لا يفتحه: هذا يبقى للمدير.',
+    'الطلب المدفوع لا يُعدَّل ولا يُبطَل ولا تُغيَّر طريقة دفعه إلا من «أرشيف الطلبات»، وهو لا يُفتح برقم {name}: هذا يبقى للمدير.',
   'Personal discount cap %': 'حد الخصم الخاص به %',
   'Empty = the business-wide cap applies.': 'اتركه فارغاً ليسري حد المحل.',
   'Business cap': 'حد المحل',

@@ -1,11 +1,14 @@
 import { useEffect, useLayoutEffect } from 'react';
+import { afterFrame } from '../../app/afterFrame';
 import { desktopBridge } from '../../app/desktop';
 import { isOnlineTill } from '../../app/onlineTill';
 import { isRenewing, keepForNextPage, leaveAll, leaveNothing, takeOver } from '../../app/renewal/renewal';
 import { setSaleUnderWay } from '../../app/saleUnderWay';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { serving } from '../../app/session/useSessionCheck';
+import { shopSettings } from '../../app/shopSettings';
 import { locationShown } from '../../app/shownLocation';
+import { kindOfShop } from '../../app/useBusinessType';
 import type { Cart } from './cart';
 import { keepExchangeCredit, readExchangeCredit } from './exchangeCredit';
 import type { CartSale } from './sale';
@@ -27,9 +30,14 @@ const KEY = 'cart';
 let saleShown: (() => CartSale) | undefined;
 keepForNextPage(KEY, () => saleShown && { at: locationShown(), sale: saleShown() });
 
+/** Only the manager may empty it. Until the settings have come, any cart may be such a one. */
+const isLocked = ({ view }: Pick<Cart, 'view'>) =>
+  view().items.length > 0 && (!shopSettings.get().value || kindOfShop().behavior.cartLock);
+
 /**
  * The customer is still there when the program has loaded the page anew or drawn it anew: their sale goes on under its
- * old id, at its table. One of which nobody knows whether it was booked goes on whatever has ended the page.
+ * old id, at its table. One of which nobody knows whether it was booked goes on whatever has ended the page, and so does
+ * a locked cart.
  */
 export function useCartOutlivesPage({ actions, view, subscribe }: Cart): void {
   useLayoutEffect(() => {
@@ -40,15 +48,26 @@ export function useCartOutlivesPage({ actions, view, subscribe }: Cart): void {
     else if (kept) actions.restoreCart({ exchangeCredit: kept });
     saleShown = actions.putAside;
 
+    let callOff = () => {};
     const leave = () => {
+      callOff();
       const { clientOrderId, unheardId, roundLocked, comingBack, exchangeCredit } = view();
       if (exchangeCredit !== kept) keepExchangeCredit(exchangeCredit);
       kept = exchangeCredit;
       if (roundLocked || comingBack || unheardId === clientOrderId) leaveAll();
+      else if (isLocked({ view })) callOff = afterFrame(leaveAll);
       else leaveNothing();
     };
     leave();
-    return subscribe(leave);
+    const stop = subscribe(leave);
+    // The next page takes over nothing old, and the last line may have been.
+    const leaveLocked = () => isLocked({ view }) && leaveAll();
+    addEventListener('pagehide', leaveLocked);
+    return () => {
+      stop();
+      callOff();
+      removeEventListener('pagehide', leaveLocked);
+    };
   }, [actions, view, subscribe]);
 }
 
@@ -60,7 +79,8 @@ export function useAskBeforeUnload(cart: Cart): void {
   useLayoutEffect(() => {
     function ask(event: BeforeUnloadEvent) {
       const inShell = Boolean(desktopBridge()) || isOnlineTill();
-      if (!inShell && !isRenewing() && cart.view().items.length > 0) event.preventDefault();
+      if (!inShell && !isRenewing() && cart.view().items.length > 0 && !isLocked(cart))
+        event.preventDefault();
     }
     const total = () => (cart.view().items.length > 0 ? cart.view().chargeTotal : null);
     setSaleUnderWay(total);
