@@ -106,7 +106,7 @@ productRoutes.post('/products/generate-barcode', async (_req, res: Response<Barc
 
 productRoutes.post('/products/bulk-delete', async (req, res: Response<DeleteProductsReply>) => {
   const ids = readBulkIds(req.body);
-  const employee = await employeeOf(req);
+  const employee = await whoActs(req);
   res.json(await deleteProducts(await dbPromise, ids, employee?.name));
 });
 
@@ -121,7 +121,7 @@ productRoutes.put('/products/:id', async (req, res: Response<DoneReply>) => {
 });
 
 productRoutes.delete('/products/:id', async (req, res: Response<DoneReply>) => {
-  const employee = await employeeOf(req);
+  const employee = await whoActs(req);
   const db = await dbPromise;
   await inTransaction(db, tx => deleteProductCascade(tx, req.params.id, employee?.name));
   res.json({ success: true });
