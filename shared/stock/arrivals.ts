@@ -11,7 +11,7 @@ export type StockInvoiceRequest = {
   /** The shop's day. */
   date?: string;
   record_expense: boolean;
-  /** Names without a quantity become items, as on a sheet of all that the shop keeps. */
+  /** A sheet of what the shop keeps: names without a quantity become items too, and the reply tells what is new. */
   declare_zero_qty?: true;
 };
 

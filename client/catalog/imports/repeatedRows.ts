@@ -1,4 +1,5 @@
-import { barcodeFault, barcodeIn } from '../../../shared/catalog/barcode';
+import { barcodeIn } from '../../../shared/catalog/barcode';
+import { barcodeFault } from '../../../shared/catalog/barcodeFault';
 import { groupedBy } from '../../../shared/groupedBy';
 import { mapTuple } from '../../../shared/mapTuple';
 import { translate } from '../../i18n/language';

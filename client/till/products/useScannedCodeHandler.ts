@@ -49,10 +49,11 @@ export function useScannedCodeHandler(products: MenuProduct[], whole: boolean) {
       return false;
     }
     if (!found) {
-      const label = parseWeighedBarcode(code, rules);
-      const text = label
-        ? t('Scale item not found (code {code})', { code: ltr(label.itemCode) })
-        : t('Barcode not recognized: {code}', { code: ltr(code) });
+      const item = parseWeighedBarcode(code, rules)?.itemCode;
+      const text =
+        item && Number(item) > 0
+          ? t('Scale item not found (code {code})', { code: ltr(item) })
+          : t('Barcode not recognized: {code}', { code: ltr(code) });
       notify(text, 'warning');
       return false;
     }

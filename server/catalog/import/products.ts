@@ -1,4 +1,4 @@
-import { barcodeFault } from '../../../shared/catalog/barcode';
+import { barcodeFault } from '../../../shared/catalog/barcodeFault';
 import type { ProductImportReply } from '../../../shared/catalog/imports';
 import { r3 } from '../../../shared/money/fils';
 import type { Transaction } from '../../db/contract';

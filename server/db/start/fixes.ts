@@ -1,4 +1,5 @@
-import { barcodeFault, barcodeIn } from '../../../shared/catalog/barcode';
+import { barcodeIn } from '../../../shared/catalog/barcode';
+import { barcodeFault } from '../../../shared/catalog/barcodeFault';
 import { categoryMeant } from '../../../shared/categories';
 import { tidyCode, tidyPhone } from '../../../shared/people';
 import { isBarcodeTaken } from '../../catalog/barcodes';

@@ -1,0 +1,10 @@
+/** Why a sheet's text is no barcode although it looks like one: kept, it would be that of every row with the same. */
+export function barcodeFault(barcode: string): string | undefined {
+  if (/^\d([.,٫]\d+)?E\+\d+$/i.test(barcode)) {
+    return 'The sheet has shortened this barcode, and its last digits are lost. Import the Excel workbook itself, or set the column to numbers without decimals before saving it as CSV.';
+  }
+  if (/^#(N\/A|[A-Z0-9/]+[!?]|#+)$/i.test(barcode)) {
+    return 'The barcode is an error of the sheet. Correct the cell, or leave it empty.';
+  }
+  return undefined;
+}
