@@ -12,13 +12,17 @@ import { whileComingIn } from '../cart/comingIn';
 import { hasCarton } from '../product';
 import { useScanner } from '../scanner';
 import { codeReaderOf, type Scanned } from './barcodeIndex';
-import { type Found, lookupCode } from './lookup';
+import type { Found } from './lookup';
 import { useRingUp } from './RingUpProvider';
 import { isScaleItem, parseWeighedBarcode, type WeighedBarcode } from './scaleLabel';
 import { useScaleRules } from './useScaleRules';
 
 // Waking the sound card takes longer than several scans; the first one does not wait for it.
 fetchLater(async () => sharedAudioContext());
+
+/** Only a till that does not hold the whole catalog asks the server. */
+const lookup = () => import('./lookup');
+fetchLater(lookup);
 
 /**
  * What a scanned or typed code puts into the cart; true when something went in. Unless `products` are the whole
@@ -40,7 +44,8 @@ export function useScannedCodeHandler(products: MenuProduct[], whole: boolean) {
     // Only the whole catalog tells whether a product bears the label's code, or another one its item's.
     const known = whole || !parseWeighedBarcode(code, rules) ? read(code) : undefined;
     if (known || whole) return take(known, code);
-    return whileComingIn(lookupCode(code, rules).then(found => take(found, code)));
+    const asked = lookup().then(({ lookupCode }) => lookupCode(code, rules));
+    return whileComingIn(asked.catch(() => 'failed' as const).then(found => take(found, code)));
   }
 
   async function take(found: Found<Scanned>, code: string): Promise<boolean> {
