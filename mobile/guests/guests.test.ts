@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { sqliteTime } from '../../server/clock';
 import { openTestCloud } from '../../test/cloud';
 import { bodyOf } from '../../test/cloudShop';
-import { addRow, lineOf, makeProduct, makeTable, setFeatures } from '../../test/makers';
+import { addRow, lineOf, makeProduct, makeTable, saleOf, setFeatures } from '../../test/makers';
+import { setTime } from '../../test/shop';
 import { linkTo, openThinTill } from '../../test/thin';
 
 const cloud = await openTestCloud();
@@ -138,4 +139,29 @@ test('a delivery is booked with its address; a rejection and a handled call are 
   await bodyOf(till.post('/api/service-calls/call/close'));
   expect(await inbox()).toMatchObject({ orders: [], calls: [] });
   expect((await accept('prank')).status).toBe(409);
+});
+
+test('an order has reached this till when it first lists it; what comes on the bill before that raises a question', async () => {
+  const { till, table_id, order, inbox } = await openRestaurant();
+  const placed_at = new Date(Date.now() - 20 * 60_000).toISOString();
+  const serve = (path: string, more = {}) => bodyOf(till.post(path, saleOf(more)));
+  const { orderId } = await serve('/api/orders', { table_id });
+  await order('late', { placed_at });
+  expect((await inbox()).orders).toMatchObject([{ id: 'late', bill_is_younger: true }]);
+  await order('theirs', { placed_at: new Date().toISOString() });
+  expect((await inbox()).orders[1]).not.toHaveProperty('bill_is_younger');
+  await serve(`/api/orders/${orderId}/items`);
+  expect((await inbox()).orders[1]).not.toHaveProperty('bill_is_younger');
+});
+
+test('a till that has lost its cloud says after a minute that no order can arrive', async () => {
+  const { shop, till, inbox } = await openRestaurant();
+  await shop.db.run('UPDATE menu_config SET self_order_enabled = 1');
+  expect(await inbox()).toMatchObject({ enabled: true });
+  const clock = setTime(new Date().toISOString());
+  const deadLink = { web_push_url: 'http://127.0.0.1:9', web_push_token: 'token', web_push_enabled: 1 };
+  await till.put('/api/web-push-settings', deadLink);
+  expect(await inbox()).not.toHaveProperty('cut_off');
+  clock.pass(2);
+  expect(await inbox()).toMatchObject({ orders: [], enabled: true, cut_off: true });
 });

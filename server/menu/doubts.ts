@@ -2,6 +2,7 @@ import { groupedBy } from '../../shared/groupedBy';
 import type { SelfOrder } from '../../shared/guestOrders';
 import { parseJsonArray } from '../../shared/json';
 import type { OrderLine } from '../../shared/orders/lines';
+import { HOUR_MS, sqliteTime } from '../clock';
 import { allByIds } from '../db/bulk';
 import type { Driver } from '../db/contract';
 import { GUESTS_BOOKING } from '../ids';
@@ -31,25 +32,31 @@ export async function withDoubts(db: Driver, orders: SelfOrder[]): Promise<SelfO
     db,
     orders.map(({ items }) => items),
   );
-  return orders.map((order, at) => {
-    const bill = billOn.get(order.table_id);
-    const joined = elsewhere.find(
-      ({ from, until }) => from === order.table_id && (!until || order.placed_at < until),
-    );
-    return {
-      ...order,
-      ...(soldOut[at]!.length > 0 && { sold_out: soldOut[at] }),
-      ...(bill && doubtsAbout(bill, order)),
-      ...(joined && { joined_to: joined.to }),
-    };
-  });
+  return Promise.all(
+    orders.map(async (order, at) => {
+      const bill = billOn.get(order.table_id);
+      const joined = elsewhere.find(
+        ({ from, until }) => from === order.table_id && (!until || order.placed_at < until),
+      );
+      return {
+        ...order,
+        ...(soldOut[at]!.length > 0 && { sold_out: soldOut[at] }),
+        ...(bill && (await doubtsAbout(db, bill, order))),
+        ...(joined && { joined_to: joined.to }),
+      };
+    }),
+  );
 }
+
+/** One bill that cannot be read must not hide what guests have sent. */
+const linesOn = ({ items }: Pick<Bill, 'items'>) => parseJsonArray<OrderLine>(items).filter(Boolean);
 
 type Round = { at: number; lines: OrderLine[] };
 
 /** What the staff have put on the bill. A round that is all held for later has no time. */
-function staffRounds({ id, date, items }: Bill): Round[] {
-  const rounds = groupedBy(parseJsonArray<OrderLine>(items), line => line.round_id || id);
+function staffRounds(bill: Bill): Round[] {
+  const { id, date } = bill;
+  const rounds = groupedBy(linesOn(bill), line => line.round_id || id);
   return [...rounds]
     .filter(([round]) => !round.startsWith(GUESTS_BOOKING))
     .map(([round, lines]) => {
@@ -62,9 +69,13 @@ function staffRounds({ id, date, items }: Bill): Round[] {
  * While the shop is without internet an order waits in the cloud, and its guests may tell the waiter, or go, and others
  * sit down. Or its card waits here, and they tell the waiter.
  */
-function doubtsAbout(bill: Bill, order: SelfOrder): Pick<SelfOrder, 'bill_is_younger' | 'ordered_since'> {
-  const sent = Date.parse(order.placed_at);
+async function doubtsAbout(
+  db: Driver,
+  bill: Bill,
+  order: SelfOrder,
+): Promise<Pick<SelfOrder, 'bill_is_younger' | 'ordered_since'>> {
   const arrived = Date.parse(order.arrived_at ?? '');
+  const sent = Date.parse(order.placed_at) || arrived;
   const opened = Date.parse(bill.date);
   const rounds = staffRounds(bill);
   const changes = [
@@ -73,7 +84,8 @@ function doubtsAbout(bill: Bill, order: SelfOrder): Pick<SelfOrder, 'bill_is_you
     bill.id.startsWith(GUESTS_BOOKING) ? Number.NaN : opened,
   ];
   const isYounger =
-    changes.some(at => at > sent && at <= arrived) || (order.status === 'expired' && opened > sent);
+    changes.some(at => at > sent && at <= arrived) ||
+    (opened > sent && (order.status === 'expired' || (await haveLeftSince(db, order.table_name, sent))));
   const dishes = new Set(order.items.map(({ id }) => String(id)));
   const again = rounds.filter(({ at }) => !(at <= sent)).flatMap(({ lines }) => lines);
   const names = again.filter(({ id }) => dishes.has(String(id))).map(({ name }) => name ?? '');
@@ -81,6 +93,18 @@ function doubtsAbout(bill: Bill, order: SelfOrder): Pick<SelfOrder, 'bill_is_you
     ...(isYounger && { bill_is_younger: true }),
     ...(names.length > 0 && { ordered_since: [...new Set(names)] }),
   };
+}
+
+const LONGEST_STAY_MS = 12 * HOUR_MS;
+
+/** Its guests may have paid and gone before it arrived: the next party is not theirs, whenever it sits down. */
+async function haveLeftSince(db: Driver, table: string, sent: number): Promise<boolean> {
+  const left = await db.get(
+    `SELECT e.seq FROM orders o JOIN ledger_events e ON e.kind = 'settle' AND e.event_id = o.id || ':settle'
+      WHERE o.date BETWEEN ? AND ? AND o.table_name = ? AND e.created_at > ?`,
+    [new Date(sent - LONGEST_STAY_MS).toISOString(), new Date(sent).toISOString(), table, sqliteTime(sent)],
+  );
+  return left !== undefined;
 }
 
 type Elsewhere = {
@@ -107,8 +131,8 @@ async function billsElsewhere(db: Driver, tables: string[]): Promise<Elsewhere[]
   );
   // The dishes of a bill that was joined bear its id.
   const hostOf = new Map(
-    open.flatMap(({ id, items }) =>
-      parseJsonArray<OrderLine>(items).flatMap(({ round_id }) => (round_id ? [[round_id, id] as const] : [])),
+    open.flatMap(bill =>
+      linesOn(bill).flatMap(({ round_id }) => (round_id ? [[round_id, bill.id] as const] : [])),
     ),
   );
   const joined = await allByIds<{ id: string; from: string }>(
