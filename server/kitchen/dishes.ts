@@ -75,7 +75,8 @@ const partsOf = ({ modifiers }: OrderLine): LineOption[] =>
 export function dishOf(line: PaperLine): Dish {
   const { name = '', variant, modifiers } = line;
   const dish: Dish = { name, quantity: quantityOf(line) };
-  const note = readText(line.note, 120);
+  // As much as a guest may send from the phone: its last words may be the allergy.
+  const note = readText(line.note, 300);
   if (variant) dish.variant = variant;
   if (Array.isArray(modifiers) && modifiers.length > 0) dish.modifiers = modifiers;
   if (note) dish.note = note;

@@ -106,3 +106,29 @@ test('whoever moves a bill sees which table is kept for others, and nobody books
   await page.getByText('This time has passed. Check the date and the time.').waitFor();
   expect(await shop.rows('reservations')).toHaveLength(1);
 });
+
+test('the order of a joined table is offered to the bill that it joined, and a printed bill says what to do', async () => {
+  const { shop, owner, page, press, says, seat, tableIds } = await openDiningRoom();
+  await owner.put('/api/menu/config', { enabled: true, slug: 'cafe', self_order_enabled: true });
+  const [joined, bill] = [await seat('1', ['Tea']), await seat('2', ['Latte'])];
+  await shop.post(`/api/orders/${bill}/merge`, { from_order_id: joined });
+  const send = (id: string, table: string) =>
+    shop.post('/api/self-orders', { id, table_id: tableIds[table], items: [{ id: 'Cake', quantity: 1 }] });
+  await send('first', '1');
+  await openFromHeader(page, 'Open Orders');
+  await press('Accept');
+  const question = page.getByRole('alertdialog');
+  await question.getByText('Add it to table 2’s bill?').waitFor();
+  await press('No');
+  await question.getByText('Open a bill of its own for table 1?').waitFor();
+  await press('Cancel');
+  await press('Accept');
+  await press('Add to the bill');
+  await says('Added to table 2’s bill');
+  expect((await shop.get(`/api/orders/${bill}`)).body.total).toBe(6);
+
+  await shop.post(`/api/orders/${bill}/print-bill`, {});
+  await send('second', '2');
+  await page.getByRole('article', { name: 'Table 2' }).getByRole('button', { name: 'Accept' }).click();
+  await says(/bill is printed. Settle it/);
+});

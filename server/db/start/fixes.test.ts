@@ -198,3 +198,15 @@ test('a call whose id leads nowhere no longer takes in the later calls of its ta
     await afterLaunch(call('..') + call('sc_1'), "SELECT id FROM service_calls WHERE status = 'open'"),
   ).toEqual([{ id: 'sc_1' }]);
 });
+
+test('a table that was deleted before has the name under which it was last sold at', async () => {
+  const at = (table_id: string | null, table_name: string, date: string) =>
+    order(date, { table_id, table_name, date });
+  const tables = await afterLaunch(
+    `INSERT INTO dining_tables (id, name) VALUES ('new', 'T5');
+     ${at('old', 'Terrace', '2023-01-01')}${at('old', 'T5', '2023-01-02')}
+     ${at('new', 'T5', '2023-01-03')}${at(null, 'Rana', '2023-01-04')}`,
+    'SELECT id, name FROM deleted_tables',
+  );
+  expect(tables).toEqual([{ id: 'old', name: 'T5' }]);
+});

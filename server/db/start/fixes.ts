@@ -27,6 +27,7 @@ export const dataFixes: Record<string, Fix> = {
   'order types': tx => oncePerFile(tx, 'order_types_v1', orderTypes),
   'calls that nobody could close': callsOfDots,
   'accounts of owed orders': tx => oncePerFile(tx, 'owed_orders_v1', accountsOfOwedOrders),
+  'tables that were deleted': tx => oncePerFile(tx, 'deleted_tables_v1', tablesDeletedBefore),
   'e-invoices of test mode': tx => oncePerFile(tx, 'test_invoices_v1', invoicesOfTestMode),
 };
 
@@ -165,6 +166,25 @@ async function accountsOfOwedOrders(tx: Transaction): Promise<void> {
         AND orders.payment_status = 'unpaid' AND orders.status <> 'Cancelled'
         AND orders.settlement_account_id IS NULL`,
   );
+}
+
+/** Their printed codes may still lie on tables of the same name; the orders know which that was. */
+async function tablesDeletedBefore(tx: Transaction): Promise<void> {
+  const known = await tx.all<{ id: string; name: string; deleted_at: string }>(
+    `SELECT o.table_id AS id, o.table_name AS name, MAX(o.date) AS deleted_at
+       FROM orders o
+      WHERE o.table_id <> '' AND o.table_name <> ''
+        AND NOT EXISTS (SELECT 1 FROM dining_tables t WHERE t.id = o.table_id)
+      GROUP BY o.table_id, o.table_name
+      ORDER BY MAX(o.date)`,
+  );
+  for (const { id, name, deleted_at } of new Map(known.map(table => [table.id, table])).values())
+    await tx.run(
+      'INSERT OR IGNORE INTO deleted_tables (id, name, deleted_at) VALUES (?, ?, ?)',
+      id,
+      name,
+      deleted_at,
+    );
 }
 
 /** Since then a shop forgets them when it leaves test mode. */
