@@ -1,11 +1,11 @@
 import { nowIso } from '../../../../server/clock';
 import type { Transaction } from '../../../../server/db/contract';
-import type { Bit } from '../../../../server/http/body';
+import { toBit } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { genId } from '../../../../server/ids';
 import { db } from '../../database/handle';
 import { type EmployeeRecord, refusal } from './bodies';
-import { inMonth } from './month';
+import { inMonth, type Term } from './month';
 
 export const unknownEmployee = () =>
   httpError(404, 'not_found', undefined, { message: 'Employee not found.' });
@@ -26,11 +26,10 @@ export async function addEmployee(
   await checkBranch(branch_id);
   const id = genId();
   await tx.run(
-    `INSERT INTO payroll_employees (id, name, base_salary, role_title, branch_id, active, created_at)
-     VALUES (?, ?, ?, ?, ?, ?, ?)`,
-    [id, name, base_salary, role_title, branch_id, month ? 0 : 1, nowIso()],
+    'INSERT INTO payroll_employees (id, name, base_salary, role_title, branch_id, created_at) VALUES (?, ?, ?, ?, ?, ?)',
+    [id, name, base_salary, role_title, branch_id, nowIso()],
   );
-  if (month) await changeFrom(tx, month, { id, active: 1 });
+  if (month) await changeFrom(tx, month, { id, term: 'active', old: 0, now: 1 });
   return { id, name };
 }
 
@@ -60,22 +59,29 @@ export async function editEmployee(
     return { id, name };
   }
   // What stays as it was must not undo what was changed for a later month.
-  const isOther = { salary: base_salary !== before.base_salary, active: active !== Number(before.active) };
-  if (isOther.salary) await changeFrom(tx, month, { id, base_salary });
-  if (isOther.active) await changeFrom(tx, month, { id, active });
+  const wasActive = toBit(before.active);
+  if (base_salary !== before.base_salary)
+    await changeFrom(tx, month, { id, term: 'base_salary', old: before.base_salary, now: base_salary });
+  if (active !== wasActive) await changeFrom(tx, month, { id, term: 'active', old: wasActive, now: active });
   return { id, name };
 }
 
+/** Until its next change, if there is one already. */
 async function changeFrom(
   tx: Transaction,
   month: string,
-  { id, base_salary, active }: { id: string; base_salary?: number; active?: Bit },
+  { id, term, old, now }: { id: string; term: Term; old: number; now: number },
 ): Promise<void> {
+  const { changes } = await tx.run(
+    `UPDATE payroll_changes SET ${term} = ? WHERE employee_id = ? AND month = (
+       SELECT MIN(month) FROM payroll_changes WHERE employee_id = ? AND month > ? AND ${term} IS NOT NULL)`,
+    [now, id, id, month],
+  );
+  if (changes === 0) await tx.run(`UPDATE payroll_employees SET ${term} = ? WHERE id = ?`, now, id);
   await tx.run(
-    `INSERT INTO payroll_changes (employee_id, month, base_salary, active) VALUES (?, ?, ?, ?)
+    `INSERT INTO payroll_changes (employee_id, month, ${term}) VALUES (?, ?, ?)
      ON CONFLICT (business_id, employee_id, month) DO UPDATE
-       SET base_salary = COALESCE(excluded.base_salary, payroll_changes.base_salary),
-           active = COALESCE(excluded.active, payroll_changes.active)`,
-    [id, month, base_salary ?? null, active ?? null],
+       SET ${term} = COALESCE(payroll_changes.${term}, excluded.${term})`,
+    [id, month, old],
   );
 }

@@ -11,11 +11,13 @@ export const standingRun = (month: string) =>
     month,
   );
 
-/** A month has what was last changed up to it. It takes the month. */
-export const inMonth = (column: 'base_salary' | 'active'): string =>
+export type Term = 'base_salary' | 'active';
+
+/** A month has what its next change replaced, and without one what counts now. It takes the month. */
+export const inMonth = (column: Term): string =>
   `COALESCE((SELECT c.${column} FROM payroll_changes c
-              WHERE c.employee_id = e.id AND c.month <= ? AND c.${column} IS NOT NULL
-              ORDER BY c.month DESC LIMIT 1), e.${column})`;
+              WHERE c.employee_id = e.id AND c.month > ? AND c.${column} IS NOT NULL
+              ORDER BY c.month LIMIT 1), e.${column})`;
 
 type Stored = Omit<PayrollEmployee, keyof PayrollTotals> & { booked: number | null };
 

@@ -79,10 +79,11 @@ test('who comes, goes or earns more does so from the month on in which the page 
   await edit({ base_salary: 500, month: '2024-04' });
   await hire(shop, { name: 'Lina', base_salary: 350, month: '2024-04' });
   expect(await salaries()).toEqual([0, 400, 400, 850, 850]);
-  // Another name in an earlier month takes back no raise.
+  // Neither another name nor a salary of an earlier month takes back a raise.
   await edit({ name: 'Sami A.', month: '2024-03' });
+  await edit({ base_salary: 420, month: '2024-03' });
   await edit({ base_salary: 500, active: false, month: '2024-05' });
-  expect(await salaries()).toEqual([0, 400, 400, 850, 350]);
+  expect(await salaries()).toEqual([0, 400, 420, 850, 350]);
   await edit({ base_salary: 450 });
   expect(await salaries()).toEqual([450, 450, 450, 800, 800]);
 });

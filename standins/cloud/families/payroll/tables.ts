@@ -5,7 +5,7 @@ const employees = table(
   `
   id TEXT PRIMARY KEY
   name TEXT NOT NULL
-  base_salary REAL NOT NULL -- this and "active": before their first change
+  base_salary REAL NOT NULL -- this and "active": since their last change
   role_title TEXT NOT NULL
   branch_id TEXT NOT NULL -- empty: the branch that closes the month
   active INTEGER NOT NULL DEFAULT 1
@@ -13,7 +13,7 @@ const employees = table(
 `,
 );
 
-/** From which month on a salary, or whether one is earned, is another; empty where that stays as it was. */
+/** What somebody earned, and whether they did, before a month changed it; empty where it didn't. */
 const changes = table(
   'payroll_changes',
   `
