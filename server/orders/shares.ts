@@ -14,6 +14,7 @@ import { emitEvent } from '../sync/ledger';
 import { MOST_LINES, openBill, refuseChangedShares, refuseChangedTotal, sharesOf } from './openBill';
 import { loadPaymentMethods, methodsOfReplay } from './payments';
 import { cashierOf } from './takenBy';
+import type { TillsWord } from './tillsWord';
 
 /** What one guest pays of an open bill. */
 type Share = {
@@ -40,15 +41,15 @@ function readPaidFor(value: unknown): PaidFor | null {
   return { bill, units: Object.fromEntries(units) };
 }
 
-export async function readShare(db: Driver, body: unknown, replay: boolean): Promise<Share> {
+export async function readShare(db: Driver, body: unknown, till: TillsWord | null): Promise<Share> {
   const fields = readFields<ShareRequest>(body);
   const amount = r3(readNumber(fields.amount));
-  const methods = await (replay ? methodsOfReplay(db, { method: fields.method }) : loadPaymentMethods(db));
+  const methods = await (till ? methodsOfReplay(db, { method: fields.method }) : loadPaymentMethods(db));
   const method = describePaymentMethod(fields.method, methods);
   if (!method || method.kind === 'receivable' || !(amount > 0)) {
     throw httpError(400, 'مبلغ وطريقة دفع صالحان مطلوبان.');
   }
-  const id = (replay ? readBookedId : readCallerId)(fields.client_payment_id);
+  const id = (till ? readBookedId : readCallerId)(fields.client_payment_id);
   if (!id) throw httpError(400, 'client_payment_id مطلوب.');
   const expectedTotal = readOptionalNumber(fields.expected_total);
   const expectedPaid = readOptionalNumber(fields.expected_paid);

@@ -4,25 +4,22 @@ import type { OfCashier } from '../../shared/orders/settle';
 import { whoActs } from '../access/permissions';
 import { employeeOf } from '../access/sessions';
 import { waiterSessionOf } from '../access/waiters';
-import { readFields, readText } from '../http/body';
 import { personOf } from '../shifts/people';
-import { isAcceptedReplay } from '../shifts/scope';
+import { tillsWordOf } from './tillsWord';
 
 /** Who is signed in where money is taken. The cloud hears it from the till. */
 export async function takerOf(req: Request): Promise<OfCashier> {
-  const told = isAcceptedReplay(req) && readFields<OfCashier>(req.body);
-  const employee = told ? null : await employeeOf(req);
-  const { id, name } = told
-    ? personOf(told.cashier_id, told.cashier_name)
-    : personOf(employee?.id, employee?.name);
+  const till = tillsWordOf(req);
+  if (till) return till.cashier;
+  const employee = await employeeOf(req);
+  const { id, name } = personOf(employee?.id, employee?.name);
   return { cashier_id: id, cashier_name: name };
 }
 
 /** Who changes a bill, for the cloud's log: the bill itself names its seller. The cloud hears it from the till. */
 export async function changedBy(req: Request): Promise<ChangedBy> {
-  const by_name = isAcceptedReplay(req)
-    ? readText(readFields<ChangedBy>(req.body).by_name, 80)
-    : (waiterSessionOf(req) ?? (await whoActs(req)))?.name;
+  const till = tillsWordOf(req);
+  const by_name = till ? till.changedBy : (waiterSessionOf(req) ?? (await whoActs(req)))?.name;
   return by_name ? { by_name } : {};
 }
 

@@ -24,10 +24,10 @@ export async function tableOfSale(
   db: Driver,
   { tableId, tableName }: SaleBody,
   features: Features,
-  accepted: boolean,
+  till: unknown,
 ): Promise<SaleTable | undefined> {
   if (!tableId) return undefined;
-  if (accepted) {
+  if (till) {
     // The till has served these guests: they are booked whatever has become of the table since.
     const { name } = (await tableById(db, tableId)) ?? { name: tableName };
     const held = await getOpenTableOrder(db, tableId);
