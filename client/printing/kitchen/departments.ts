@@ -16,21 +16,23 @@ export function categoryPrinters({ printer_name, extra_printers }: Department): 
 
 export function categoryPrinterMap(departments: Department[]): DepartmentPrinters {
   const bound = departments.map(
-    department => [keyOf(department.name), categoryPrinters(department)] as const,
+    department => [departmentKey(department.name), categoryPrinters(department)] as const,
   );
   const printers = new Map(bound.filter(([, names]) => names.length > 0));
   // A line may name a category as Arabic pages show it.
   for (const { name, arabic } of FIRST_CATEGORIES) {
-    const own = printers.get(keyOf(name));
-    if (own && !departments.some(department => keyOf(department.name) === arabic)) printers.set(arabic, own);
+    const own = printers.get(departmentKey(name));
+    if (own && !departments.some(department => departmentKey(department.name) === arabic))
+      printers.set(arabic, own);
   }
   return printers;
 }
 
 export const printersOf = (category: string | undefined, printers: DepartmentPrinters): string[] =>
-  printers.get(keyOf(category)) ?? [];
+  printers.get(departmentKey(category)) ?? [];
 
-const keyOf = (category: unknown) =>
+/** What a department is known by, without regard to capitals and outer blanks. */
+export const departmentKey = (category: unknown) =>
   String(category ?? '')
     .trim()
     .toLowerCase();

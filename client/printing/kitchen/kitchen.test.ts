@@ -130,6 +130,18 @@ test('each printer gets the lines of its departments, and the pass is marked', a
   ]);
 });
 
+test('a dish whose category was deleted while it was in the cart prints where its product belongs today', async () => {
+  openShop({
+    categories: CATEGORIES,
+    'products/rib': { category: 'Grill' },
+    'products/Cola': { category: 'Drinks' },
+  });
+  const items = [dish('Rib', 'Meat', { id: 'rib', modifiers: [part('Cola', 'Cold')] })];
+  const { printers, tickets } = openKitchen();
+  await printOwnTickets(printers, order({ items }));
+  expect(tickets.map(({ printer }) => printer)).toEqual(['Kitchen', 'Pass', 'Bar']);
+});
+
 const part = (product_name: string, product_category: string) => ({
   option_name: product_name,
   product_id: product_name,

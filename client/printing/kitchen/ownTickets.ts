@@ -11,6 +11,7 @@ import { groupLinesByPrinter, type PrinterGroup } from './printerGroups';
 import { ackOf, departmentsOf, printTickets, type TicketsOutcome } from './printTickets';
 import { tellKitchenProblems } from './problems';
 import { type KitchenRouting, kitchenRouting } from './routing';
+import { inTodaysCategories } from './todaysCategories';
 
 /**
  * Sends each kitchen printer its part of an order of this till. What does not come out is tried again, and stands on
@@ -19,7 +20,8 @@ import { type KitchenRouting, kitchenRouting } from './routing';
 export async function printOwnTickets(printers: KitchenPrinters, order: KitchenOrder): Promise<void> {
   const { items: sold, kitchenEnabled = true, receipt, ...facts } = order;
   const routing = await kitchenRouting();
-  const items = sold.filter(({ id }) => !id || id !== routing?.feeProduct);
+  const dishes = sold.filter(({ id }) => !id || id !== routing?.feeProduct);
+  const items = routing ? await inTodaysCategories(dishes, routing) : dishes;
   const groups = routing ? groupLinesByPrinter(items, routing.bindings) : [];
   if (routing && groups.length === 0) return;
   if (!kitchenEnabled) return switchedOff(order, groups, routing);
