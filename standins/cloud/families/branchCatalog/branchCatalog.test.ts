@@ -168,4 +168,22 @@ test('a sheet sets the prices of the branch that reads it, adds what is new for 
     'Rice 6 at 0.5 in 1',
     'Salt 0 at 0 in 4',
   ]);
+
+  // Names belong to all: a branch leaves them alone, and stock follows them in every location.
+  const swapped = [
+    { ...rice, name: 'Oil' },
+    { name: 'Rice', price: 3, barcode: '13' },
+  ];
+  const match = (owner: SignedIn) =>
+    bodyOf(owner.post('/api/import/products', { rows: swapped, mode: 'reconcile', record_expense: false }));
+  await match(second);
+  expect(await menuOf(shop)).toEqual(['Oil 3', 'Rice 1', 'Salt 0.3']);
+  await match(all);
+  expect(await menuOf(shop)).toEqual(['Oil 1', 'Rice 3', 'Salt 0.3']);
+  expect(await shelves()).toEqual([
+    'Oil 0 at 0 in 3',
+    'Oil 6 at 0.5 in 1',
+    'Rice 0 at 2 in 4',
+    'Salt 0 at 0 in 4',
+  ]);
 });
