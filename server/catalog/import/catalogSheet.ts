@@ -70,6 +70,7 @@ export async function openCatalogSheet(tx: Transaction, { rows, menu, mode, inBr
   }
 
   const meantByRow = productsOfRows(rows, products, { menu, categoryNamed });
+  meant.clear(); // "grills" may mean a category that an earlier row brings
   const renamed: Renamed[] = [];
 
   function setText(product: StoredProduct, column: Texts, value: string): boolean {
