@@ -33,6 +33,10 @@ export function storeBarcodeFromSeq(seq: number): string {
   return `${body}${gs1CheckDigit(body)}`;
 }
 
+/** Whether the shop has given out this code itself, to goods without a maker's. */
+export const isStoreBarcode = (code: string): boolean =>
+  code.startsWith(STORE_BARCODE_PREFIX) && code === storeBarcodeFromSeq(Number(code.slice(2, -1)));
+
 /** The next of the shop's own codes that no product has. A number is given out once, used or not. */
 export async function allocateStoreBarcode(db: Driver): Promise<string> {
   for (let tries = 0; tries < MAX_TRIES; tries++) {

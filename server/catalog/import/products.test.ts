@@ -257,6 +257,10 @@ test('a count that is read again finds goods without a barcode by their name in 
     ...nothing,
     updated: 1,
   });
+  // Printed with the shop's own code since.
+  await shop.db.run("UPDATE products SET barcode = '77000026' WHERE name = 'Parsley'");
+  expect(await importing(shop, [{ ...rows[3], category: 'Greens' }], again)).toMatchObject({ updated: 1 });
+  await importing(shop, [{ ...rows[3], category: 'Bakery', units_received: 2 }], again);
   expect((await shop.rows('products')).map(({ category }) => category)).toEqual([
     'Hot Drinks',
     'Bakery',

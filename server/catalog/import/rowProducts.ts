@@ -2,6 +2,7 @@ import { nameKey, tidyBlanks } from '../../../shared/blanks';
 import { UNCATEGORIZED } from '../../../shared/categories';
 import { groupedBy } from '../../../shared/groupedBy';
 import type { ProductRow } from '../../db/rows';
+import { isStoreBarcode } from '../barcodes';
 import type { ProductImportRow } from './bodies';
 
 type Known = Pick<ProductRow, 'name' | 'barcode' | 'category'>;
@@ -34,11 +35,15 @@ export function productsOfRows<Product extends Known, Sent extends Row>(
   const inCategory = (row: Sent) =>
     (byName.get(nameOf(row)) ?? []).filter(product => categoryOf(product) === categoryOf(row));
 
-  /** Those that the row can mean: none that another row is about, or that has another barcode. */
+  /**
+   * Those that the row can mean: none that another row is about, or that has another barcode. A row without one may
+   * mean goods that the shop itself has given a code, and in the first place those that have none.
+   */
   function eligible(row: Sent, candidates: Product[], mayHaveBarcode: boolean): Product[] {
     const free = candidates.filter(product => !taken.has(product));
     const without = free.filter(({ barcode }) => !barcode);
-    return without.length > 0 || row.barcode || !mayHaveBarcode ? without : free;
+    if (without.length > 0 || row.barcode) return without;
+    return mayHaveBarcode ? free : free.filter(({ barcode }) => isStoreBarcode(barcode!));
   }
 
   const steps: ((row: Sent) => Product[])[] = [
