@@ -6,7 +6,7 @@ import { page } from './page';
 import { isThinEngine } from './thinEngine';
 import { isWebEdition } from './webSession';
 
-const TabletPairingScreen = page(() => import('./TabletPairingScreen'), 'TabletPairingScreen');
+const TabletPairingScreen = page(() => import('./pairing/TabletPairingScreen'), 'TabletPairingScreen');
 
 /** tablet: a paired second till on the shop's network. unpaired: not yet known. local: every other device. */
 type TabletMode = 'loading' | 'tablet' | 'unpaired' | 'local';

@@ -30,12 +30,9 @@ export const app = {
   'Cloud sync': 'المزامنة السحابية',
   'Coffee House': 'كوفي شوب',
   Confirm: 'تأكيد',
-  'Could not reach the cashier machine. Check the Wi-Fi connection.':
-    'تعذّر الوصول إلى جهاز الكاشير. تأكّد من اتصال الواي فاي.',
   'Customer Display': 'شاشة الزبون',
   'Dark theme': 'المظهر الداكن',
   'Device name': 'اسم الجهاز',
-  'Device name (optional), e.g. Counter tablet': 'مثلاً: تابلت الكاونتر (اختياري)',
   'Devices & Printers': 'الأجهزة والطابعات',
   'Discard changes?': 'ترك التعديلات؟',
   Dismiss: 'إخفاء الإشعار',
@@ -51,8 +48,6 @@ export const app = {
   'Enter admin PIN to continue': 'أدخل رمز المدير للمتابعة',
   'Enter at least 4 digits.': 'أدخل 4 أرقام على الأقل.',
   'Enter key': 'مفتاح الإدخال',
-  'Enter the 6-digit code shown on the main cashier machine.':
-    'أدخل الرمز المكوّن من 6 أرقام الظاهر على جهاز الكاشير الرئيسي.',
   'Enter the manager PIN to continue.': 'أدخل رمز المدير للمتابعة.',
   'Exit full screen': 'الخروج من ملء الشاشة',
   'Fast Food': 'وجبات سريعة',
@@ -61,8 +56,6 @@ export const app = {
   'Hide keyboard': 'إخفاء لوحة المفاتيح',
   'Incorrect PIN.': 'الرقم السري غير صحيح.',
   'Incorrect PIN. Access denied.': 'الرقم غير صحيح.',
-  'Invalid or expired code. Generate a new one on the main machine.':
-    'الرمز غير صحيح أو انتهت صلاحيته. أنشئ رمزاً جديداً من الجهاز الرئيسي.',
   'It opens management and approves returns and discounts. 4 to 12 digits.':
     'يفتح لوحة الإدارة ويوافق على المرتجعات والخصومات. من 4 إلى 12 رقماً.',
   Language: 'اللغة',
@@ -96,10 +89,7 @@ export const app = {
   'Network error occurred': 'انقطع الاتصال. تحقّق من الشبكة وحاول مرة ثانية.',
   Next: 'التالي',
   'No network connection': 'لا يوجد اتصال بالشبكة',
-  'no connection to the cloud': 'لا يوجد اتصال بالسحابة',
   Numbers: 'الأرقام',
-  'On the main cashier machine open Admin → Cashier Tablets, generate a pairing code, then enter it here.':
-    'من جهاز الكاشير الرئيسي افتح الإدارة ← تابلت الكاشير، وأنشئ رمز ربط، ثم أدخله هنا.',
   'Open Orders': 'الطلبات المفتوحة',
   'Open tables, kitchen flow, channels': 'طاولات مفتوحة، شغل المطبخ، قنوات البيع',
   'Open the shift from the main cashier machine — this tablet will join automatically.':
@@ -108,10 +98,6 @@ export const app = {
   'Orders log': 'سجل الطلبات',
   'Our service is temporarily down': 'الخدمة متوقفة مؤقتاً من طرفنا',
   Pair: 'ربط',
-  'Pair this tablet': 'ربط هذا التابلت',
-  'Pairing code': 'رمز الربط',
-  'Pairing happens once — the tablet stays trusted until the manager revokes it.':
-    'الربط مرة واحدة فقط، ويبقى التابلت معتمداً حتى يلغيه المدير.',
   'Payment is paused until the connection returns.': 'الدفع متوقف حتى يعود الاتصال.',
   'Please confirm': 'يرجى التأكيد',
   'Please enter the admin PIN.': 'أدخل رمز المدير.',

@@ -8,7 +8,7 @@ import type {
 } from '../../../shared/cloudSync';
 import { api, LONG_WORK, orSaying } from '../../app/api';
 import { useSubmit } from '../../app/attempts/useSubmit';
-import { cloudFaultText } from '../../app/cloudFault';
+import { cloudFaultText } from '../../app/cloud/cloudFault';
 import { useLoad } from '../../app/useLoad';
 import { Loaded } from '../../office/Loaded';
 import { replaceRecord } from '../../office/records';

@@ -2,7 +2,7 @@ import { CircleCheck, RefreshCw, X } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import type { WebPushReply } from '../../../shared/cloudLink';
 import { api, LONG_WORK } from '../../app/api';
-import { cloudFaultText } from '../../app/cloudFault';
+import { cloudFaultText } from '../../app/cloud/cloudFault';
 import type { LastCrash } from '../../app/desktop';
 import { type Counted, countedInArabic } from '../../i18n/texts';
 import { Button, Buttons, IconButton } from '../../ui/Button';

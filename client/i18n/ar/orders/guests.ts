@@ -45,6 +45,7 @@ export const ordersGuests = {
   'not available': 'غير متوفر',
   'a dish that is off the menu': 'صنف لم يعد في المنيو',
   'an option that is off the menu': 'إضافة لم تعد في المنيو',
+  'no connection to the cloud': 'لا يوجد اتصال بالسحابة',
   'Orders from phones don’t arrive now': 'طلبات الهواتف لا تصل الآن',
   'Add it to this bill?': 'إضافته إلى هذه الفاتورة؟',
   'Add to the bill': 'أضفه إلى الفاتورة',

@@ -1,13 +1,13 @@
 import { useRef, useState } from 'react';
-import type { TabletPairingReply, TabletPairingRequest } from '../../shared/tablets';
-import { useLang } from '../i18n/language';
-import { Button } from '../ui/Button';
-import { Form } from '../ui/Form';
-import { TextField } from '../ui/TextField';
-import { westernDigits } from '../ui/typed';
-import { api, type Reply } from './api';
-import { useSubmit } from './attempts/useSubmit';
-import { SignInFrame } from './SignInFrame';
+import type { TabletPairingReply, TabletPairingRequest } from '../../../shared/tablets';
+import { useLang } from '../../i18n/language';
+import { Button } from '../../ui/Button';
+import { Form } from '../../ui/Form';
+import { TextField } from '../../ui/TextField';
+import { westernDigits } from '../../ui/typed';
+import { api, type Reply } from '../api';
+import { useSubmit } from '../attempts/useSubmit';
+import { SignInFrame } from '../SignInFrame';
 
 export function TabletPairingScreen() {
   const { t } = useLang();

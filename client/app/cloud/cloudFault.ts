@@ -1,5 +1,5 @@
-import { isNetworkFault } from '../../shared/cloudSync';
-import { translate } from '../i18n/language';
+import { isNetworkFault } from '../../../shared/cloudSync';
+import { translate } from '../../i18n/language';
 
 /** Why the cloud has not got something. What the network itself says of it helps nobody at the till. */
 export const cloudFaultText = (told: string): string =>

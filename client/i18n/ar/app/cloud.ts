@@ -1,0 +1,3 @@
+export const appCloud = {
+  'no connection to the cloud': 'لا يوجد اتصال بالسحابة',
+};
