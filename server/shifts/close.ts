@@ -13,7 +13,16 @@ import { partDay } from './partDay';
 import { givenUpShift, prolongDay } from './pastDays';
 import { SYSTEM } from './people';
 import { countOtherOpenShifts, readShiftPolicy } from './policy';
-import { closesWithTills, dayById, getOpenDay, openShifts, openShiftsOf, shiftById } from './queries';
+import {
+  closesWithTills,
+  dayById,
+  drawerOf,
+  getOpenDay,
+  isOfTill,
+  openShifts,
+  openShiftsOf,
+  shiftById,
+} from './queries';
 import type { DrawerScope, StoredShift } from './scope';
 import { isLeftOver } from './staleDay';
 
@@ -58,7 +67,7 @@ export async function closeShift(
   await closeDrawer(tx, shift, { countedCash: replay && givenUp ? undefined : countedCash, by, at });
   if (replay && !givenUp) await prolongDay(tx, shift.business_day_id, at);
   if (replay) await partDay(tx, shift.business_day_id);
-  if (shift.device_id) await closeWebDrawers(tx, shift.business_day_id, at);
+  if (isOfTill(shift)) await closeWebDrawers(tx, shift.business_day_id, at);
   if (left) await closeLeftDrawers(tx, left, at);
 
   return {
@@ -94,13 +103,13 @@ export async function closeDrawerOf(
 export async function giveUpDrawersOf(tx: Transaction, deviceIds: string[]): Promise<void> {
   await tx.seqLock('shifts');
   for (const shift of await openShifts(tx)) {
-    if (deviceIds.includes(shift.device_id ?? '')) await giveUp(tx, shift, { by: SYSTEM, at: nowIso() });
+    if (deviceIds.includes(drawerOf(shift).deviceId)) await giveUp(tx, shift, { by: SYSTEM, at: nowIso() });
   }
 }
 
 async function giveUp(tx: Transaction, shift: StoredShift, closing: Closing): Promise<void> {
   await closeDrawer(tx, shift, closing);
-  if (shift.device_id) await closeWebDrawers(tx, shift.business_day_id, closing.at);
+  if (isOfTill(shift)) await closeWebDrawers(tx, shift.business_day_id, closing.at);
 }
 
 /** Once no till's drawer is open, nobody is left who would close those that the web has opened. */

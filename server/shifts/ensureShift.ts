@@ -8,7 +8,7 @@ import { openOrRollBusinessDay } from './days';
 import { computeExpectedOpening } from './expectedOpening';
 import { givenUpShift, isStillThatDay } from './pastDays';
 import { type Person, personOf } from './people';
-import { getOpenShift, shiftById } from './queries';
+import { getOpenShift, lastShiftOf, shiftById } from './queries';
 import type { DrawerScope, StoredShift } from './scope';
 import { isLeftOver } from './staleDay';
 
@@ -122,11 +122,7 @@ async function shiftCoveringInstant(
   deviceId: string,
   at: string,
 ): Promise<StoredShift | undefined> {
-  const shift = await db.get<StoredShift>(
-    'SELECT * FROM shifts WHERE device_id = ? AND opened_at <= ? ORDER BY opened_at DESC LIMIT 1',
-    deviceId,
-    at,
-  );
+  const shift = await lastShiftOf(db, deviceId, at);
   const covers = shift && (shift.status === 'open' || (shift.closed_at ?? '') >= at);
   return covers ? shift : undefined;
 }

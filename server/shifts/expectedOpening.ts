@@ -1,6 +1,6 @@
 import type { Driver } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
-import { closesWithTills } from './queries';
+import { closesWithTills, drawerOf, isOfTill } from './queries';
 import type { StoredShift } from './scope';
 
 /**
@@ -20,10 +20,10 @@ export async function computeExpectedOpening(
     );
     if (!last?.carry_over_float) return last?.carry_over_float ?? null;
     // Where tills have drawers of their own, it lies in one of those.
-    return (await countedShifts(db, last)).some(shift => shift.device_id) ? null : last.carry_over_float;
+    return (await countedShifts(db, last)).some(isOfTill) ? null : last.carry_over_float;
   }
   const own = (await countedShifts(db, day)).filter(
-    shift => !closesWithTills(shift) && (shift.device_id ?? '') === deviceId,
+    shift => !closesWithTills(shift) && drawerOf(shift).deviceId === deviceId,
   );
   if (deviceId) own.sort((a, b) => ((a.closed_at ?? '') < (b.closed_at ?? '') ? -1 : 1));
   if (deviceId && own.length === 0) return carriedOver(db, deviceId);

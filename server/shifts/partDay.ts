@@ -9,7 +9,7 @@ import { closeLeftDrawers } from './days';
 import { openShift } from './ensureShift';
 import { lastUseOf, latestOf } from './lastUse';
 import { type Person, SYSTEM } from './people';
-import { closesWithTills, dayById, openShiftsOf } from './queries';
+import { closesWithTills, dayById, drawerOf, openShiftsOf } from './queries';
 import type { StoredShift } from './scope';
 import { isNight } from './staleDay';
 
@@ -104,8 +104,8 @@ async function moveShifts(
 ): Promise<void> {
   const drawers = new Set<string>();
   for (const [at, shift] of shifts.entries()) {
-    const drawer = shift.device_id ?? '';
-    const closings = before.filter(({ device_id }) => device_id === shift.device_id);
+    const drawer = drawerOf(shift).deviceId;
+    const closings = before.filter(other => drawerOf(other).deviceId === drawer);
     const closed = latestOf(closings.map(({ closed_at }) => closed_at ?? ''));
     // What was counted an hour ago still lies in it.
     const isEmptied = isInherited(shift) && isNight(closed, shift.opened_at);

@@ -3,7 +3,7 @@ import type { Driver, Transaction } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
 import { textOf } from '../sales/sale';
 import { SYSTEM } from './people';
-import { dayById } from './queries';
+import { dayById, lastShiftOf } from './queries';
 import type { StoredShift } from './scope';
 
 /* A till that was out of reach tells what it did hours or weeks later, when other days have begun. */
@@ -74,21 +74,14 @@ export async function prolongDay(tx: Transaction, id: string | null, at: string)
 }
 
 /** The day that a till means when it says that it has ended it: the one of its latest shift. */
-export const lastDayOf = (db: Driver, deviceId: string): Promise<BusinessDayRow | undefined> =>
-  db.get<BusinessDayRow>(
-    `SELECT d.* FROM shifts s JOIN business_days d ON d.id = s.business_day_id
-      WHERE s.device_id = ? ORDER BY s.opened_at DESC LIMIT 1`,
-    deviceId,
-  );
+export const lastDayOf = async (db: Driver, deviceId: string): Promise<BusinessDayRow | undefined> =>
+  dayById(db, (await lastShiftOf(db, deviceId))?.business_day_id ?? '');
 
 /**
  * The till's latest drawer, if it was closed here uncounted because the till was taken for gone. For the till it is
  * still open: it sells on, and tells in the end how its own cashier closed it.
  */
 export async function givenUpShift(db: Driver, deviceId: string): Promise<StoredShift | undefined> {
-  const last = await db.get<StoredShift>(
-    'SELECT * FROM shifts WHERE device_id = ? ORDER BY opened_at DESC LIMIT 1',
-    deviceId,
-  );
+  const last = await lastShiftOf(db, deviceId);
   return last?.given_up ? last : undefined;
 }

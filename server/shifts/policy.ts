@@ -3,7 +3,7 @@ import type { Driver } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
 import { shiftPolicySettings } from '../settings/columns';
 import { getSettings } from '../settings/record';
-import { closesWithTills, openShifts, openShiftsOf } from './queries';
+import { closesWithTills, isOfTill, openShifts, openShiftsOf } from './queries';
 import type { StoredShift } from './scope';
 
 /** How this shop closes its drawers. */
@@ -48,5 +48,5 @@ export async function shiftFlags(
 export async function countOtherOpenShifts(db: Driver, shift?: StoredShift): Promise<number> {
   const open = await (shift ? openShiftsOf(db, shift.business_day_id) : openShifts(db));
   const others = open.filter(({ id }) => id !== shift?.id);
-  return others.filter(other => !(shift?.device_id && closesWithTills(other))).length;
+  return others.filter(other => !(shift && isOfTill(shift) && closesWithTills(other))).length;
 }

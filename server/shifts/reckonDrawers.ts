@@ -1,6 +1,7 @@
 import { groupedBy } from '../../shared/groupedBy';
 import { sumOf } from '../../shared/money/fils';
 import type { MovementRow } from './movements';
+import { drawerOf } from './queries';
 import type { StoredShift } from './scope';
 import { isWebCash, webCashIn } from './webCash';
 
@@ -41,7 +42,7 @@ export function reckonDrawers(shifts: StoredShift[], movements: MovementRow[]) {
 /** Each device's shifts in the order in which they stood at the drawer. */
 function drawersOf(shifts: StoredShift[]): StoredShift[][] {
   // A shift that a till sends late gets the day's highest number but keeps its early opening time.
-  return [...groupedBy(shifts.toSorted(byOpening), shift => shift.device_id ?? '').values()];
+  return [...groupedBy(shifts.toSorted(byOpening), shift => drawerOf(shift).deviceId).values()];
 }
 
 const byOpening = (a: StoredShift, b: StoredShift) =>

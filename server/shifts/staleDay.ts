@@ -3,7 +3,7 @@ import type { Driver } from '../db/contract';
 import type { BusinessDayRow } from '../db/rows';
 import { localDayOf } from '../localDays';
 import { lastSaleIn, lastUseOf, latestOf } from './lastUse';
-import { getOpenDay, openShiftsOf } from './queries';
+import { drawerOf, getOpenDay, isOfTill, openShiftsOf } from './queries';
 import type { DrawerScope, StoredShift } from './scope';
 
 /** Hours without an open drawer after which the day is over. Anything but a number of at least 0: never. */
@@ -52,7 +52,7 @@ export async function isDeserted(
   const handedOver = shifts.filter(({ status, given_up }) => status === 'closed' && !given_up);
   const closings = handedOver.map(({ closed_at }) => closed_at ?? '');
   // One drawer's numbers stay in order when its clock is set back; several tills' shifts may arrive late.
-  const latest = handedOver.some(shift => shift.device_id) ? latestOf(closings) : closings.at(-1);
+  const latest = handedOver.some(isOfTill) ? latestOf(closings) : closings.at(-1);
   if (latest && !isOver(latest, DAY_GAP_HOURS, DAY_GAP_HOURS)) return false;
   const others = shifts.filter(shift => !handedOver.includes(shift));
   const uses = (await Promise.all(others.map(shift => lastUseOf(db, shift)))).filter(Boolean);
@@ -80,7 +80,7 @@ export async function isLeftOver(
   const sold = Date.parse(await lastSaleIn(db, shift));
   if (Math.abs(Date.parse(at) - sold) <= DRAWER_GAP_HOURS * HOUR_MS) return false;
   const day = await getOpenDay(db);
-  return day !== undefined && endsBefore(db, day, at, { deviceId: shift.device_id ?? '', replay });
+  return day !== undefined && endsBefore(db, day, at, { deviceId: drawerOf(shift).deviceId, replay });
 }
 
 /**
@@ -93,6 +93,6 @@ export async function endsBefore(
   at: string,
   { deviceId, replay }: Pick<DrawerScope, 'deviceId' | 'replay'>,
 ): Promise<boolean> {
-  if (!deviceId && (await openShiftsOf(db, day.id)).some(shift => shift.device_id)) return false;
+  if (!deviceId && (await openShiftsOf(db, day.id)).some(isOfTill)) return false;
   return isStaleDay(db, day, at, { replay });
 }

@@ -1,5 +1,5 @@
 import type { MovementRow } from './movements';
-import { closesWithTills } from './queries';
+import { closesWithTills, drawerOf } from './queries';
 import type { StoredShift } from './scope';
 
 /** The owner's cash in the web, which has no count of its own: it goes in and out of the tills' drawers. */
@@ -73,4 +73,5 @@ function nextOpening(tills: StoredShift[], at: string): 'openings' | 'handovers'
   return isHandover ? 'handovers' : 'openings';
 }
 
-const isSameDrawer = (a: StoredShift, b: StoredShift): boolean => a.device_id === b.device_id;
+const isSameDrawer = (a: StoredShift, b: StoredShift): boolean =>
+  drawerOf(a).deviceId === drawerOf(b).deviceId;

@@ -6,7 +6,7 @@ import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { kitchenScreenRoutes } from '../../../../server/kitchen/screenRoutes';
 import { getFeatures } from '../../../../server/settings/features';
-import { openShifts } from '../../../../server/shifts/queries';
+import { drawerOf, openShifts } from '../../../../server/shifts/queries';
 import { waiterAccessRoutes } from '../../../../server/waiters/accessRoutes';
 import type { DeviceAccessInfo } from '../../../../shared/deviceAccess';
 import { routeList } from '../../../../shared/routeList';
@@ -51,7 +51,7 @@ const needsOpenShift: RequestHandler = async (req, _res, next) => {
         'لا توجد وردية مفتوحة على الكاشير. اطلب من الكاشير فتح وردية ثم أعد الإرسال.',
         'no_open_shift',
       );
-    req.ownerSession = { ...req.ownerSession, till: true, device: shift.device_id ?? '' };
+    req.ownerSession = { ...req.ownerSession, till: true, device: drawerOf(shift).deviceId };
   }
   next();
 };
