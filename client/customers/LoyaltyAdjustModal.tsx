@@ -10,6 +10,7 @@ import { useLang } from '../i18n/language';
 import { useStop } from '../office/useStop';
 import { Button, Buttons } from '../ui/Button';
 import { Dialog } from '../ui/Dialog';
+import { Locked } from '../ui/Form';
 import { formatQty } from '../ui/format';
 import { TextField } from '../ui/TextField';
 import { readNumber } from '../ui/typed';
@@ -51,7 +52,7 @@ export function LoyaltyAdjustModal({ customer, onClose }: { customer: Customer; 
       onClose={onClose}
     >
       {stop?.note}
-      <fieldset disabled={stop !== undefined} className="tv-locked contents">
+      <Locked when={stop !== undefined}>
         <LockedFields of={{ ...sent, busy }}>
           <TextField label={t('Points')} kind="number" value={typed} onChange={setTyped} />
           <TextField label={t('Reason (optional)')} maxLength={200} value={notes} onChange={setNotes} />
@@ -69,7 +70,7 @@ export function LoyaltyAdjustModal({ customer, onClose }: { customer: Customer; 
             {t('Add points')}
           </Button>
         </Buttons>
-      </fieldset>
+      </Locked>
     </Dialog>
   );
 }

@@ -18,7 +18,7 @@ import { allOf, Loaded } from '../office/Loaded';
 import { Button } from '../ui/Button';
 import { DateField } from '../ui/DateField';
 import { Num } from '../ui/Figures';
-import { Form } from '../ui/Form';
+import { Form, Locked } from '../ui/Form';
 import { formatYmd, ltr } from '../ui/format';
 import { Panel } from '../ui/Page';
 import { SelectField } from '../ui/SelectField';
@@ -82,9 +82,9 @@ function Assignment({ subscribers, plans, onSold }: Props) {
   }));
   return (
     <div className="grid grid-cols-[repeat(auto-fit,minmax(min(20rem,100%),1fr))] items-start gap-x-8 gap-y-4">
-      <fieldset disabled={busy || sent.inDoubt} className="tv-locked contents">
+      <Locked when={busy || sent.inDoubt}>
         <SubscriberChoice subscribers={subscribers} chosen={subscriber} onChoose={setSubscriber} />
-      </fieldset>
+      </Locked>
       <Form onSave={assign} className="grid gap-4">
         <Panel icon={CalendarDays} title="2) اختر الباقة والتاريخ">
           <div className="grid gap-4">

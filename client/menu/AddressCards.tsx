@@ -1,5 +1,5 @@
 import { ExternalLink, Globe, Link, Upload } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import type { MenuPublishedReply } from '../../shared/digitalMenu';
 import { api, LONG_WORK } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
@@ -11,6 +11,7 @@ import { useAction } from '../office/useAction';
 import { Button, IconButton } from '../ui/Button';
 import { dropPress } from '../ui/doubleTap';
 import { Num } from '../ui/Figures';
+import { Locked } from '../ui/Form';
 import { formatDateTime } from '../ui/format';
 import { Switch } from '../ui/Switch';
 import { type MenuProps, menuPath, shopLinkOf } from './useMenu';
@@ -77,7 +78,7 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
           'When on, your menu is live at the address below. When off, the page shows nothing at all — even to someone who kept the link.',
         )}
       >
-        <Held when={stopped}>
+        <Locked when={stopped}>
           {/* Not held by the address's own save, which the very press on the switch sets off. */}
           <Switch
             label={t('Digital menu')}
@@ -85,7 +86,7 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
             disabled={turning || (!config.enabled && !slug.trim())}
             onChange={turn}
           />
-        </Held>
+        </Locked>
       </SettingsCard>
       <SettingsCard
         icon={Link}
@@ -94,7 +95,7 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
           'Latin letters, numbers and dashes. Pick something short — customers may have to type it. The printed codes on the tables contain it.',
         )}
       >
-        <Held when={stopped}>
+        <Locked when={stopped}>
           <div dir="ltr" className="flex flex-wrap items-center gap-2">
             <span className="text-ink-2 wrap-anywhere">{config.menu_base_url}/</span>
             <SavedField
@@ -108,7 +109,7 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
               onSave={saveAddress}
             />
           </div>
-        </Held>
+        </Locked>
         {link && (
           <div dir="ltr" className="flex items-center gap-1 rounded-md border border-line ps-3">
             <span className="me-auto font-semibold wrap-anywhere">{link}</span>
@@ -121,7 +122,7 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
           </div>
         )}
         <div className="flex flex-wrap items-center gap-3">
-          <Held when={stopped}>
+          <Locked when={stopped}>
             <Button
               icon={Upload}
               busy={isBusy()}
@@ -130,7 +131,7 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
             >
               {t('Publish menu now')}
             </Button>
-          </Held>
+          </Locked>
           <span className="text-ink-2">
             {config.version > 0 ? (
               <>
@@ -157,9 +158,3 @@ export function AddressCards({ config, save, reload, stopped }: Props) {
     </>
   );
 }
-
-const Held = ({ when, children }: { when: boolean; children: ReactNode }) => (
-  <fieldset disabled={when} className="tv-locked contents">
-    {children}
-  </fieldset>
-);

@@ -4,6 +4,7 @@ import { useLang } from '../i18n/language';
 import { knownText } from '../i18n/texts';
 import { Loaded } from '../office/Loaded';
 import { useStop } from '../office/useStop';
+import { Locked } from '../ui/Form';
 import { Page } from '../ui/Page';
 import { Note } from '../ui/States';
 import { AddressCards } from './AddressCards';
@@ -50,12 +51,12 @@ export function MenuManager() {
             )}
             <div>
               <AddressCards config={config} reload={load.refresh} stopped={stopped} {...saves} />
-              <fieldset disabled={stopped} className="tv-locked contents">
+              <Locked when={stopped}>
                 <LookCard config={config} {...saves} />
                 <HoursCard config={config} {...saves} />
                 <TableOrderingCard config={config} {...saves} />
                 <HomeOrderingCard config={config} {...saves} />
-              </fieldset>
+              </Locked>
               {config.slug && <TableCodesCard key={config.slug} />}
             </div>
           </>

@@ -4,7 +4,7 @@ import type { Submission } from '../app/attempts/useSubmit';
 import { useLang } from '../i18n/language';
 import { Button, Buttons } from '../ui/Button';
 import { Dialog, type DialogProps } from '../ui/Dialog';
-import { Form, FormStopped } from '../ui/Form';
+import { Form, FormStopped, Locked } from '../ui/Form';
 import { intoSight } from '../ui/intoSight';
 import { Note } from '../ui/States';
 import type { Draft } from './useDraft';
@@ -49,11 +49,11 @@ export function FormDialog({
       <FormStopped value={false}>
         <Form onSave={() => stop || blocked || draft.save()} className="grid grid-cols-1 gap-4">
           {stop?.note}
-          <fieldset disabled={stop !== undefined} className="tv-locked contents">
+          <Locked when={stop !== undefined}>
             <LockedFields of={draft} error={draft.error}>
               {children}
             </LockedFields>
-          </fieldset>
+          </Locked>
           <FormError>{draft.inDoubt ? '' : draft.error}</FormError>
           <Buttons onCancel={leave} busy={draft.busy}>
             {!stop && buttons}

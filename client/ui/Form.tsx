@@ -2,6 +2,7 @@ import {
   type ComponentProps,
   createContext,
   type KeyboardEvent,
+  type ReactNode,
   type SubmitEvent,
   useContext,
   useLayoutEffect,
@@ -48,19 +49,18 @@ export function Form({ onSave, enterSaves, children, ...rest }: Props) {
   return (
     <form noValidate {...rest} onSubmit={save} onKeyDown={event => saveOnEnter(event, enterSaves)}>
       <FormFocus value={focus}>
-        <FormTried value={tried}>
-          {stopped ? (
-            <fieldset disabled className="tv-locked contents">
-              {children}
-            </fieldset>
-          ) : (
-            children
-          )}
-        </FormTried>
+        <FormTried value={tried}>{stopped ? <Locked when>{children}</Locked> : children}</FormTried>
       </FormFocus>
     </form>
   );
 }
+
+/** Fields that can be read, and not changed while `when` says so. */
+export const Locked = ({ when, children }: { when: boolean; children: ReactNode }) => (
+  <fieldset disabled={when} className="tv-locked contents">
+    {children}
+  </fieldset>
+);
 
 /** The on-screen keyboard's Enter is a made-up event, which browsers do not take as a submit. */
 function saveOnEnter(event: KeyboardEvent<HTMLFormElement>, fromChoices = false) {

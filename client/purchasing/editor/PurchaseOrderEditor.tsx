@@ -13,7 +13,7 @@ import { useStop } from '../../office/useStop';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Dialog } from '../../ui/Dialog';
-import { Form, FormStopped } from '../../ui/Form';
+import { Form, FormStopped, Locked } from '../../ui/Form';
 import { useDrawerFor } from '../destination';
 import { Totals } from '../Totals';
 import { type DraftInvoice, draftInvoiceTotals, type EditorInputs, openedInvoice } from './draftInvoice';
@@ -98,7 +98,7 @@ function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorI
       <FormStopped value={false}>
         <Form onSave={() => stop || save()} className="flex min-h-0 min-w-0 flex-col gap-3">
           {stop?.note}
-          <fieldset disabled={stop !== undefined} className="tv-locked contents">
+          <Locked when={stop !== undefined}>
             <LockedFields of={{ ...sent, busy }} error={error}>
               {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys come from the fields inside */}
               <div className="contents" onKeyDown={press}>
@@ -122,7 +122,7 @@ function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorI
                 </div>
               </div>
             </LockedFields>
-          </fieldset>
+          </Locked>
           <FormError>{sent.inDoubt ? '' : error}</FormError>
           <Buttons onCancel={leave} busy={busy}>
             <Button {...saves('order')}>{t('Save as an order')}</Button>

@@ -18,6 +18,7 @@ import { useLang } from '../../i18n/language';
 import { useStop } from '../../office/useStop';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
+import { Locked } from '../../ui/Form';
 import { Icon } from '../../ui/Icon';
 import { Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
@@ -81,7 +82,7 @@ export function GenerateTablesDialog({ onDone, onClose }: { onDone: () => unknow
       onClose={onClose}
     >
       {stop?.note}
-      <fieldset disabled={stop !== undefined} className="tv-locked contents">
+      <Locked when={stop !== undefined}>
         <LockedFields of={{ ...sent, busy }}>
           {halls.map((hall, at) => {
             const field = (name: Exclude<keyof HallRow, 'key'>) => ({
@@ -122,7 +123,7 @@ export function GenerateTablesDialog({ onDone, onClose }: { onDone: () => unknow
             {t('Add zone')}
           </Button>
         </LockedFields>
-      </fieldset>
+      </Locked>
       <ul className="tv-list" aria-label={t('Preview')}>
         <li className="font-bold">
           <span>{t('Preview')}</span>
