@@ -1,6 +1,7 @@
-import { MANAGER, signOutEverywhere } from '../server/access/cashiers';
+import { signOutEverywhere } from '../server/access/cashiers';
 import type { Transaction } from '../server/db/contract';
 import { saveSettings } from '../server/settings/record';
+import { MANAGER } from '../shared/cashiers';
 import { switchOffIfFree } from './catalog/diningTables';
 import { forgetCatalog } from './catalog/state';
 import { forgetClaimed } from './guests/claimed';
@@ -22,7 +23,7 @@ export async function forgetBusiness(tx: Transaction): Promise<void> {
   await tx.run('UPDATE customers SET active = 0');
   await tx.run('UPDATE promotions SET active = 0');
   const staff = await tx.all<{ id: string }>('SELECT id FROM cashiers UNION SELECT id FROM waiter_accounts');
-  for (const { id } of [...staff, { id: MANAGER }]) await signOutEverywhere(id);
+  for (const { id } of [...staff, MANAGER]) await signOutEverywhere(id);
   for (const { id } of await tx.all<{ id: string }>('SELECT id FROM dining_tables WHERE active = 1'))
     await switchOffIfFree(tx, id);
 }

@@ -44,5 +44,8 @@ export type ManagerPinCheckReply = { valid: boolean };
  */
 export type ManagerPinChangeRequest = { current_pin?: string; new_pin: string };
 
+/** As whom somebody is signed in who typed the manager PIN. */
+export const MANAGER = { id: 'manager', name: 'Manager' } as const;
+
 /** The pads that ask for the manager PIN take no more digits than this. */
 export const LONGEST_MANAGER_PIN = 12;

@@ -11,7 +11,7 @@ export type Reply<T = unknown> =
   | { ok: false; status: number; data: Refusal; error: string; code: string };
 
 export type RequestOptions = {
-  /** Who asks: 'staff' sends the cashier and a held manager PIN, 'cashier' the cashier alone. */
+  /** Who asks: 'staff' is the manager while the PIN holds the back office open, else the cashier; 'cashier' always the cashier. */
   as?: Asker;
   /** Lets the server recognise a request that is sent again. */
   callerId?: string;

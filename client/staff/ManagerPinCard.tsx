@@ -2,6 +2,7 @@ import { KeyRound } from 'lucide-react';
 import { useState } from 'react';
 import {
   LONGEST_MANAGER_PIN,
+  MANAGER,
   type ManagerPinChangeRequest,
   type ManagerPinStatus,
 } from '../../shared/cashiers';
@@ -9,7 +10,8 @@ import type { MessageReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { useSubmit } from '../app/attempts/useSubmit';
 import { notifier } from '../app/NotifyProvider';
-import { heldAdminPin, holdAdminPin } from '../app/session/adminPin';
+import { holdAdminPin } from '../app/session/adminPin';
+import { whoActs } from '../app/session/staffHeaders';
 import { useLoad } from '../app/useLoad';
 import { isWebEdition } from '../app/webSession';
 import { useLang } from '../i18n/language';
@@ -53,8 +55,8 @@ export function ManagerPinCard() {
     const reply = await submit();
     if (!reply) return;
     if (!reply.ok) return notify(reply.error, 'error');
-    // The PIN that opened the back office opens nothing any more. Whoever came in by their own rights keeps their name.
-    if (heldAdminPin()) holdAdminPin(pin);
+    // Whoever came in with the old PIN, here or at the till, goes on with this one. Others keep their own name.
+    if (!web && whoActs().id === MANAGER.id) holdAdminPin(pin);
     setTyped(EMPTY);
     setChanged(true);
     const done = web

@@ -1,8 +1,9 @@
-import { MANAGER, signOutEverywhere } from '../../server/access/cashiers';
+import { signOutEverywhere } from '../../server/access/cashiers';
 import type { Values } from '../../server/db/row';
 import { flagOf, readFields } from '../../server/http/body';
 import { pulledSettings, type SettingsColumn, settingsColumns } from '../../server/settings/columns';
 import { saveSettings } from '../../server/settings/record';
+import { MANAGER } from '../../shared/cashiers';
 import type { CloudCatalogSnapshot, Fields } from '../../shared/snapshot/fields';
 import { type Form, flagOr, numberOr, s, textOr } from '../../shared/snapshot/values';
 import { valuesOf } from './items';
@@ -47,7 +48,7 @@ export async function applyManagerPin(run: Run): Promise<number> {
       digest,
     );
     written = changes;
-    if (written) await signOutEverywhere(MANAGER);
+    if (written) await signOutEverywhere(MANAGER.id);
   });
   return written;
 }

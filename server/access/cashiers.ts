@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { normalizeRole, parsePermissionOverrides, resolvePermissions } from '../../shared/access';
-import type { CashierAccount, CashierSession } from '../../shared/cashiers';
+import { type CashierAccount, type CashierSession, MANAGER } from '../../shared/cashiers';
 import { nowIso, nowMs } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
@@ -119,9 +119,6 @@ export async function signOutEverywhere(id: string): Promise<void> {
   revokeWaiterTokensFor(id);
 }
 
-/** Under this name whoever typed the manager PIN is signed in. */
-export const MANAGER = 'manager';
-
 /**
  * Staff PINs come first: one that equals the manager PIN signs in as that person. In a transaction, because a PIN that is
  * changed meanwhile ends the sessions that there are.
@@ -141,6 +138,6 @@ export async function signIn(tx: Transaction, pin: string): Promise<CashierSessi
   if (!(await verifyAdminPinOrMaster(pin))) throw httpError(401, 'Incorrect PIN.');
   // The session acts as the owner; the screens show a manager.
   const permissions = resolvePermissions('owner');
-  const token = await issueEmployeeToken(MANAGER, 'Manager', 'owner', permissions);
-  return { id: MANAGER, name: 'Manager', role: 'manager', permissions, token };
+  const token = await issueEmployeeToken(MANAGER.id, MANAGER.name, 'owner', permissions);
+  return { ...MANAGER, role: 'manager', permissions, token };
 }

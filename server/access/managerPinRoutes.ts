@@ -1,9 +1,10 @@
 import type { Request, Response } from 'express';
-import type {
-  ManagerPinChangeRequest,
-  ManagerPinCheckReply,
-  ManagerPinCheckRequest,
-  ManagerPinStatus,
+import {
+  MANAGER,
+  type ManagerPinChangeRequest,
+  type ManagerPinCheckReply,
+  type ManagerPinCheckRequest,
+  type ManagerPinStatus,
 } from '../../shared/cashiers';
 import type { MessageReply } from '../../shared/replies';
 import { dbPromise } from '../db';
@@ -12,7 +13,7 @@ import { isBlank, readFields } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { areaRouter } from '../http/router';
 import { managerApproves } from './approval';
-import { MANAGER, refuseStaffPin, signOutEverywhere } from './cashiers';
+import { refuseStaffPin, signOutEverywhere } from './cashiers';
 import { isLoopback } from './network';
 import { managerPinHash, storeManagerPin, verifyAdminPinOrMaster } from './pin';
 import { hashCode } from './secrets';
@@ -47,7 +48,7 @@ managerPinRoutes.put('/license/change-pin', async (req, res: Response<MessageRep
   await inTransaction(db, async tx => {
     await refuseStaffPin(tx, hashCode(new_pin));
     await storeManagerPin(tx, hashCode(new_pin));
-    await signOutEverywhere(MANAGER);
+    await signOutEverywhere(MANAGER.id);
   });
   res.json({ success: true, message: 'Admin PIN changed successfully.' });
 });

@@ -5,9 +5,9 @@ import { openEInvoiceService, SELLER } from '../einvoice';
 import { lineOf, makeCustomer, makeOrder, makeProduct, sell, setFeatures, setSettings } from '../makers';
 import { withManagerPin } from '../manager';
 import { openTestShop } from '../shop';
-import { button, press, sees, told } from './controls';
+import { button, dialogClosed, press, sees, told } from './controls';
 import { loseAnswer } from './network';
-import { openOffice, visit } from './office';
+import { openOffice, unlockOffice, visit } from './office';
 import { enterTill, openShop } from './tillScreen';
 
 const row = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text });
@@ -402,4 +402,12 @@ test("a cashier who may not reprint gets the paper with the manager's PIN alone"
   await approve('3333');
   await page.getByText('Incorrect PIN').waitFor();
   expect(await printedBy(page, () => approve('4826'))).toContain('Kunafa');
+
+  // In the back office the manager has typed it already.
+  await page.keyboard.press('Escape');
+  await dialogClosed(page);
+  await visit(page, '/admin/orders');
+  await unlockOffice(page);
+  await row(page, 'Kunafa').getByRole('cell').last().click();
+  expect(await printedBy(page, () => press(page, 'Reprint'))).toContain('Kunafa');
 });

@@ -1,3 +1,4 @@
+import { MANAGER } from '../../../shared/cashiers';
 import { setStaffHeaders } from '../api';
 import { heldAdminPin } from './adminPin';
 import { pagesCashier, storedEmployeeToken } from './cashierSession';
@@ -13,7 +14,7 @@ export function authHeaders(): Record<string, string> {
 
 /** The same one for the books, named as after a sign-in with the manager PIN; both empty when nobody is signed in. */
 export function whoActs(): { id: string; name: string } {
-  if (heldAdminPin()) return { id: 'manager', name: 'Manager' };
+  if (heldAdminPin()) return MANAGER;
   const { id = '', name = '' } = pagesCashier() ?? {};
   return { id, name };
 }

@@ -77,12 +77,12 @@ export function useCartOutlivesPage({ actions, view, subscribe }: Cart): void {
  */
 export function useAskBeforeUnload(cart: Cart): void {
   useLayoutEffect(() => {
+    const wouldBeLost = () => cart.view().items.length > 0 && !isLocked(cart);
     function ask(event: BeforeUnloadEvent) {
       const inShell = Boolean(desktopBridge()) || isOnlineTill();
-      if (!inShell && !isRenewing() && cart.view().items.length > 0 && !isLocked(cart))
-        event.preventDefault();
+      if (!inShell && !isRenewing() && wouldBeLost()) event.preventDefault();
     }
-    const total = () => (cart.view().items.length > 0 ? cart.view().chargeTotal : null);
+    const total = () => (wouldBeLost() ? cart.view().chargeTotal : null);
     setSaleUnderWay(total);
     addEventListener('beforeunload', ask);
     return () => {
