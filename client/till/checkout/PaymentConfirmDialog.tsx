@@ -12,7 +12,7 @@ import { formatMoney } from '../../ui/format';
 import { useCart } from '../cart/useCart';
 import { CashReceivedInput } from './CashReceivedInput';
 import { CreditSum } from './CreditSum';
-import { giveBackLabel } from './giveBack';
+import { exchangeOf, giveBackLabel } from './giveBack';
 import { isNoAmount, parseAmountInput } from './money/cash';
 import { PaymentMethodTiles } from './PaymentMethodTiles';
 import type { Payment } from './paying/payment';
@@ -38,14 +38,13 @@ export function PaymentConfirmDialog({
 }: Props) {
   const { t } = useLang();
   const { features } = useBusinessType();
-  const exchange = useCart(cart => cart.exchangeCredit);
-  const [method, setMethod] = useState(exchange?.method ?? 'Cash');
+  const exchangeCredit = useCart(cart => cart.exchangeCredit);
+  const [method, setMethod] = useState(exchangeCredit?.method ?? 'Cash');
   const [received, setReceived] = useState('');
   const [tried, setTried] = useState(false);
   const save = useRef<HTMLButtonElement>(null);
   const byCash = method === 'Cash';
-  const credit = exchange?.method === method ? exchange.amount : 0;
-  const due = r3(total - credit);
+  const { due } = exchangeOf({ exchangeCredit, chargeTotal: total }, method);
 
   function pay(print: boolean) {
     const tendered = byCash ? parseAmountInput(received) : undefined;
@@ -57,7 +56,7 @@ export function PaymentConfirmDialog({
     const handedOver = tendered ?? (byCash && due < 0 ? 0 : undefined);
     onConfirm({
       method,
-      cashReceived: handedOver === undefined ? undefined : r3(handedOver + credit),
+      cashReceived: handedOver === undefined ? undefined : r3(handedOver + total - due),
       print,
     });
   }
@@ -89,7 +88,7 @@ export function PaymentConfirmDialog({
             {t('Subscription')}
           </Button>
         )}
-        {exchange && <CreditSum paidBy={method} />}
+        <CreditSum paidBy={method} />
       </div>
       <div className="tv-tender">
         {byCash ? (

@@ -10,7 +10,7 @@ import { ltr } from '../../ui/format';
 import { type ExchangeCredit, isExchangeCreditExpired } from '../cart/exchangeCredit';
 import { useCart, useCartActions } from '../cart/useCart';
 import { useOpenTypes } from '../useOpenTypes';
-import { giveBackLabel } from './giveBack';
+import { exchangeOf, exchangeRest } from './giveBack';
 import { saleTermsOf } from './saleTerms';
 import { spentCredit } from './spentCredit';
 
@@ -29,7 +29,8 @@ function Banner({ credit }: { credit: ExchangeCredit }) {
   const total = useCart(cart => cart.chargeTotal);
   const openTypes = useOpenTypes();
   const paidNow = useCart(cart => !cart.activeTable && saleTermsOf(cart, openTypes).paidNow);
-  const owed = total - credit.amount;
+  const exchange = exchangeOf({ exchangeCredit: credit, chargeTotal: total }, paidNow ? credit.method : '');
+  const { label, amount } = exchangeRest(credit, exchange);
   const minutes = Math.max(0, Math.floor((Date.now() - credit.createdAt) / 60_000));
 
   useEffect(() => {
@@ -52,18 +53,11 @@ function Banner({ credit }: { credit: ExchangeCredit }) {
         <Money value={credit.amount} className="ms-auto" />
         <IconButton icon={X} label={t('Finish')} onClick={clearExchangeCredit} />
       </p>
-      {paidNow ? (
-        <p className="tv-credit-sum">
-          <b>{owed >= 0 ? t('Customer owes') : t('Refund to customer')}</b>
-          <span className="tv-quiet">{paymentMethodLabel(credit.method, t)}</span>
-          <Money value={Math.abs(owed)} className="ms-auto" />
-        </p>
-      ) : (
-        <p className="tv-credit-sum">
-          <b>{t(giveBackLabel(credit.method))}</b>
-          <Money value={credit.amount} className="ms-auto" />
-        </p>
-      )}
+      <p className="tv-credit-sum">
+        <b>{t(label)}</b>
+        {paidNow && <span className="tv-quiet">{paymentMethodLabel(credit.method, t)}</span>}
+        <Money value={amount} className="ms-auto" />
+      </p>
       <small>{t('Deducted manually at payment — does not change the bill total.')}</small>
     </div>
   );
