@@ -3,13 +3,13 @@ import { asShown, type ShownOrder } from '../../shared/orders/asShown';
 import type { Bill } from '../../shared/orders/bill';
 import type { StatusReply, StatusRequest } from '../../shared/orders/changes';
 import { isCancelled } from '../../shared/orders/log';
-import { isBillOpen } from '../../shared/orders/standing';
 import { api, type Reply } from '../app/api';
 import { mayBeBooked } from '../app/attempts/attempts';
 import { notifier } from '../app/NotifyProvider';
 import type { ConfirmOptions } from '../app/questions';
 import { translate as t } from '../i18n/language';
 import { billAfterSilence, billPath, fetchBill, printCancelSlip } from '../till/table/billRequests';
+import { isPartlyPaid } from '../till/table/shares/partlyPaid';
 
 /** Typed for an order that then was not cancelled, by its id: the next question starts with it. */
 const unusedReasons = new Map<string, string>();
@@ -20,16 +20,7 @@ export async function askCancelReason(
   message: string,
   words: ConfirmOptions,
 ): Promise<string | null> {
-  const reply = await fetchBill(orderId);
-  if (reply.ok && isBillOpen(reply.data) && reply.data.paid_total > 0) {
-    notifier().notify(
-      t(
-        'Guests have paid a part of this bill. Take off the dishes that nobody pays, or give a discount on them, then settle it.',
-      ),
-      'error',
-    );
-    return null;
-  }
+  if (await isPartlyPaid(orderId)) return null;
   return notifier().prompt(message, {
     ...words,
     initial: unusedReasons.get(orderId),

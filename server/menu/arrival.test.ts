@@ -180,18 +180,25 @@ test.each<Story>([
   );
 });
 
-test('a till whose clock is minutes ahead asks nobody for that alone', async () => {
-  const { seat, order, arrive, inbox, shop } = await openGarden();
-  setClock(() => Date.now() + 4 * 60_000);
-  onTestFinished(() => setClock());
-  await shop.db.run("DELETE FROM dining_tables WHERE id = 'T1'");
-  await seat('T1', [dish('tea')]);
-  await order('T1', ['tea']);
-  await arrive();
-  const [order1] = (await inbox()).orders;
-  expect(order1).not.toHaveProperty('bill_is_younger');
-  expect(order1).not.toHaveProperty('ordered_since');
-});
+test.each(['till ahead', 'cloud behind'])(
+  'a clock that is minutes off, the %s, asks nobody for that alone',
+  async whose => {
+    const { seat, order, arrive, inbox, shop } = await openGarden();
+    if (whose === 'cloud behind') await cloud.setClock(minutesAgo(4));
+    else setClock(() => Date.now() + 4 * 60_000);
+    onTestFinished(async () => {
+      setClock();
+      await cloud.setClock();
+    });
+    await shop.db.run("DELETE FROM dining_tables WHERE id = 'T1'");
+    await seat('T1', [dish('tea')]);
+    await order('T1', ['tea']);
+    await arrive();
+    const [order1] = (await inbox()).orders;
+    expect(order1).not.toHaveProperty('bill_is_younger');
+    expect(order1).not.toHaveProperty('ordered_since');
+  },
+);
 
 test.each(['move', 'merge'])(
   'what is sent from the table that a %s has emptied can join the bill',

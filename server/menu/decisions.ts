@@ -19,6 +19,7 @@ import { oneAtATime } from '../oneAtATime';
 import { billGone } from '../orders/bill/lock';
 import { addRound } from '../orders/bill/round';
 import type { Caller } from '../orders/caller';
+import { soldOutIn } from '../orders/catalog';
 import { priceGuestRound } from '../orders/roundPrice';
 import { bookSale } from '../orders/sale/book';
 import { getOpenTableOrder } from '../seating/occupancy';
@@ -89,15 +90,26 @@ async function asAgreed(
   request: SelfOrderRow,
   { without_sold_out, bill_of_table }: Sent<AcceptRequest>,
 ): Promise<SelfOrderRow> {
-  const agreed = { ...request };
   const tableId = readText(bill_of_table);
+  if (!tableId && without_sold_out !== true) return request;
+  const agreed = { ...request };
   if (tableId) {
     const bill = await getOpenTableOrder(db, tableId);
     if (!bill) throw billGone('target');
     Object.assign(agreed, { table_id: tableId, table_name: bill.table_name ?? '' });
   }
   if (without_sold_out === true) {
-    const { lines, unavailable } = await orderedLines(db, parseJsonArray(request.items));
+    const sent = parseJsonArray<OrderLine>(request.items);
+    const soldOut = await soldOutIn(
+      db,
+      sent.map(line => [line]),
+    );
+    // A meal may still go out without its drink.
+    const { lines: changed, unavailable } = await orderedLines(
+      db,
+      sent.filter((_, at) => soldOut[at]!.length > 0),
+    );
+    const lines = [...sent.filter((_, at) => soldOut[at]!.length === 0), ...changed];
     agreed.items = JSON.stringify(lines);
     agreed.unavailable = JSON.stringify([...parseJsonArray(request.unavailable), ...unavailable]);
     agreed.total = (await priceGuestRound(db, lines, agreed.table_id)).total;

@@ -71,9 +71,15 @@ test('a bill of which one guest has paid a share is closed by taking off what no
   await says(/Take off the dishes that nobody pays/);
   // Neither for a reason nor for a PIN.
   expect(await page.getByRole('alertdialog').count()).toBe(0);
+  await press('Dismiss');
   await page.getByRole('button', { name: 'Close', exact: true }).click();
 
   await owner.post(`/api/orders/${bill}/items/remove`, { line_index: 1 });
+  await table('1').getByRole('button').first().click();
+  await press('Remove from table (manager PIN)');
+  await says(/Take off the dishes that nobody pays/);
+  expect(await page.getByRole('alertdialog').count()).toBe(0);
+  await openFromHeader(page, 'Tables');
   await openBill();
   await press('Settle & Close');
   await page.getByText('Paid JOD 1.000 of JOD 1.000').waitFor();

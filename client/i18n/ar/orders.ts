@@ -1,6 +1,4 @@
 export const orders = {
-  'Guests have paid a part of this bill. Take off the dishes that nobody pays, or give a discount on them, then settle it.':
-    'دفع بعض الضيوف جزءاً من هذه الفاتورة. احذف الأصناف التي لن يدفعها أحد، أو أعطِ خصماً عليها، ثم حصّل الفاتورة.',
   Branch: 'فرع',
   'Nobody is waiting.': 'لا أحد ينتظر.',
   'Back to Cashier': 'العودة إلى الكاشير',

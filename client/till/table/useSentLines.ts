@@ -48,6 +48,10 @@ export function useSentLines(table: ActiveTable) {
   }
 
   async function remove(line: SentLine) {
+    if (orderId && freeze().sentLines.length === 1) {
+      const { isPartlyPaid } = await import('./shares/partlyPaid');
+      if (await isPartlyPaid(orderId)) return;
+    }
     if (!(await confirmRemoval(line, tableName, isPickup))) return;
     const slip = { tableName, isPickup, tableLabel: kitchenLabelOf(table), cashierName: cashier?.name };
     await removal.approve(headers =>

@@ -1,0 +1,4 @@
+export const tillTableShares = {
+  'Guests have paid a part of this bill. Take off the dishes that nobody pays, or give a discount on them, then settle it.':
+    'دفع بعض الضيوف جزءاً من هذه الفاتورة. احذف الأصناف التي لن يدفعها أحد، أو أعطِ خصماً عليها، ثم حصّل الفاتورة.',
+};
