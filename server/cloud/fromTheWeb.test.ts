@@ -11,11 +11,13 @@ test("the owner's edits arrive at the till, and win over what the till changed m
   const { web, desktop } = await openLinkedDesktop(cloud);
   await makeProduct(desktop, { id: 'tea', name: 'Tea' });
   await makeProduct(desktop, { id: 'cake', name: 'Cake' });
-  await addRow(desktop, 'channel_prices', { product_id: 'cake', sales_channel_id: 'app', price: 9 });
+  for (const [sales_channel_id, price] of Object.entries({ app: 9, pickup: 2 }))
+    await addRow(desktop, 'channel_prices', { product_id: 'cake', sales_channel_id, price });
   await syncAll(desktop);
 
+  const cake = { name: 'Date cake', price: 3, category: 'Hot Drinks' };
   await bodyOf(web.put('/api/products/tea', { name: 'Tea', price: 2.5, category: 'Hot Drinks' }));
-  await bodyOf(web.put('/api/products/cake', { name: 'Date cake', price: 2, category: 'Hot Drinks' }));
+  await bodyOf(web.put('/api/products/cake', { ...cake, prices: { pickup: 3 } }));
   await bodyOf(web.post('/api/categories', { name: 'Soups' }));
   await bodyOf(web.post('/api/products', { name: 'Lentil', price: 1, category: 'Soups' }));
   const group = await bodyOf(web.post('/api/modifiers', { name: 'Sugar', recipe_scale_by_price: 1 }));
@@ -28,12 +30,13 @@ test("the owner's edits arrive at the till, and win over what the till changed m
 
   for (const side of [desktop, web]) {
     expect(await side.db.all('SELECT name, price, category FROM products ORDER BY name')).toEqual([
-      { name: 'Date cake', price: 2, category: 'Hot Drinks' },
+      cake,
       { name: 'Lentil', price: 1, category: 'Soups' },
       { name: 'Tea', price: 2.5, category: 'Hot Drinks' },
     ]);
     expect(await side.rows('product_recipes')).toMatchObject([{ product_id: 'tea', inventory_id: mint.id }]);
-    expect(await side.rows('channel_prices', "sales_channel_id = 'app'")).toMatchObject([{ price: 9 }]);
+    const own = await side.rows('channel_prices', "sales_channel_id IN ('app', 'pickup') ORDER BY price");
+    expect(own.map(({ price }) => price)).toEqual([3, 9]);
     expect(await side.rows('modifier_groups')).toMatchObject([
       { id: group.id, name: 'Sugar', recipe_scale_by_price: 1 },
     ]);

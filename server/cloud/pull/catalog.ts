@@ -3,10 +3,12 @@ import { numberOf } from '../../../shared/money/fils';
 import { renameCategory } from '../../catalog/categories';
 import { categoryNames } from '../../catalog/categoryNames';
 import { type Driver, inTransaction } from '../../db/contract';
+import type { ProductRow } from '../../db/rows';
 import { readFields, readList, readText } from '../../http/body';
 import { localApi } from '../../http/localApi';
 import { renameStation } from '../../kitchen/stations';
 import { scheduleMenuRepublish } from '../../menu/republish';
+import { channelPricesOf } from '../../money/productPrices';
 import { type Apply, carried, inPath, type Operations, type Payload, rowOf } from './operation';
 
 export const catalogOperations: Operations = {
@@ -41,9 +43,19 @@ async function upsertProduct(db: Driver, payload: Payload): Promise<unknown> {
   const stored = await rowOf(db, 'products', payload.id);
   const product = { ...basicsOf({ ...stored, ...payload }), ...carried(payload, RETAIL_KEYS) };
   const menu = carried(payload, MENU_KEYS);
-  if (stored) return localApi('PUT', path, { ...product, ...menu });
+  if (stored) {
+    const prices = await channelsOnPrice(db, stored, product.price);
+    return localApi('PUT', path, { ...product, ...menu, prices });
+  }
   await localApi('POST', '/products', { id: readText(payload.id), ...product });
   if (Object.keys(menu).length > 0) await localApi('PUT', path, { ...basicsOf(payload), ...menu });
+}
+
+/** The new shelf price, for the channels that charged the old one. A delivery app's price is its own. */
+async function channelsOnPrice(db: Driver, { id, price }: ProductRow, newPrice: number) {
+  const prices = (await channelPricesOf(db, [id])).get(id) ?? {};
+  const following = Object.keys(prices).filter(channel => prices[channel] === price && price !== newPrice);
+  return Object.fromEntries(following.map(channel => [channel, newPrice]));
 }
 
 const categoryNamed = (db: Driver, name: unknown) =>
