@@ -70,27 +70,29 @@ test('a supermarket’s template reads back, and no product is made twice', asyn
   await press('Import from Excel');
   const [template] = await Promise.all([page.waitForEvent('download'), press('Download template')]);
   await page.locator('input[type=file]').setInputFiles(await template.path());
-  await shop.post(LIST, { items: [{ name: 'Bread', sale_price: 0.25 }] });
+  const breads = [{ sale_price: 0.25 }, { sale_price: 0.5, barcode: '625' }];
+  await shop.post(LIST, { items: breads.map(bread => ({ name: 'Bread', ...bread })) });
   await press('Add 2 rows');
-  await page.getByRole('checkbox', { name: 'Bread' }).waitFor();
+  await page.getByRole('checkbox', { name: 'Bread' }).last().waitFor();
 
   const failMarking = () => cloud.fail({ path: `${LIST}/mark-imported`, once: true, status: 500 });
   await failMarking();
-  await importAll(3);
-  await says('Rows that were imported but still show as staged: 3.');
+  await importAll(4);
+  await says('Rows that were imported but still show as staged: 4.');
   await page.reload();
   await failMarking();
-  await importAll(3);
-  await says('Rows that were imported but still show as staged: 3.');
+  await importAll(4);
+  await says('Rows that were imported but still show as staged: 4.');
   const imports = async () => (await cloud.requests()).filter(({ url }) => url === '/api/import/products');
   const sent = await imports();
-  expect(sent).toHaveLength(6);
-  await importAll(3);
-  await page.getByRole('checkbox', { name: 'Bread' }).waitFor({ state: 'detached' });
+  expect(sent).toHaveLength(8);
+  await importAll(4);
+  await expect.poll(() => page.getByRole('checkbox', { name: 'Bread' }).count()).toBe(0);
 
   expect(await imports()).toEqual(sent);
   expect(await shop.rows('products', '1 = 1 ORDER BY price')).toMatchObject([
-    { name: 'Bread' },
+    { name: 'Bread', price: 0.25 },
+    { name: 'Bread', barcode: '625' },
     { barcode: '6281000000014', price: 1.1 },
     { price: 1.25 },
   ]);

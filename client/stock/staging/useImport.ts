@@ -1,4 +1,10 @@
-import type { ProductImportReply, ProductImportRequest } from '../../../shared/catalog/imports';
+import { nameKey } from '../../../shared/blanks';
+import type {
+  ProductImportCells,
+  ProductImportReply,
+  ProductImportRequest,
+} from '../../../shared/catalog/imports';
+import { groupedBy } from '../../../shared/groupedBy';
 import type { DoneReply } from '../../../shared/replies';
 import type { NewStockItemReply, NewStockItemRequest } from '../../../shared/stock/items';
 import type { ImportedRequest, StagedItem, StagingImportResult } from '../../../shared/web/staging';
@@ -25,30 +31,33 @@ const refusals = new Map<string, number>();
 
 const failed = (reply: Reply & { ok: false }): Outcome => ({ failure: replyErrorMessage(reply) });
 
+const rowOf = (item: StagedItem): ProductImportCells => ({
+  name: item.name,
+  barcode: item.barcode ?? '',
+  price: item.sale_price ?? 0,
+  cost_per_case: item.opening_cost ?? undefined,
+  case_size: 1,
+  cases_received: item.opening_qty ?? 0,
+  category: item.category || undefined,
+});
+
 /**
  * Nothing tells a product without a barcode from its twin, so the caller id is made of the row's own: after a lost
- * answer or a reload the server gives its first answer again.
+ * answer or a reload the server gives its first answer again. Those of its name that went before come along, or the
+ * server would take it for one of them.
  */
-async function importProduct(item: StagedItem): Promise<Outcome> {
-  const row = {
-    name: item.name,
-    barcode: item.barcode ?? '',
-    price: item.sale_price ?? 0,
-    cost_per_case: item.opening_cost ?? undefined,
-    case_size: 1,
-    cases_received: item.opening_qty ?? 0,
-    category: item.category || undefined,
-  };
+async function importProduct(item: StagedItem, before: StagedItem[]): Promise<Outcome> {
+  const rows = [...before, item].map(rowOf);
   const attempt = refusals.get(item.id) ?? 0;
   const reply = await api.post<ProductImportReply, ProductImportRequest>(
     '/api/import/products',
-    { mode: 'insert', record_expense: false, rows: [row] },
+    { mode: 'insert', record_expense: false, rows },
     { as: 'staff', callerId: `staged-${item.id}-${attempt}`, failure: t('Import failed.') },
   );
   // The row was changed after an import whose answer got lost; whoever imports it again means another product.
   if (!reply.ok && reply.code === REPEAT_CHANGED) refusals.set(item.id, attempt + 1);
   if (!reply.ok) return failed(reply);
-  const [error] = reply.data.errors ?? [];
+  const error = reply.data.errors.find(({ row }) => row === rows.length);
   if (!error) return { result: reply.data.added > 0 ? 'created' : 'existed' };
   refusals.set(item.id, attempt + 1);
   return { failure: error.reason ? knownText(error.reason) : t('Import failed.') };
@@ -89,9 +98,12 @@ async function markImported(): Promise<boolean> {
 async function importStagedItems(items: StagedItem[], form: StagingForm): Promise<void> {
   const results: StagingImportResult[] = [];
   const failures: string[] = [];
+  const byName = groupedBy(items, ({ name }) => nameKey(name));
   for (const [done, item] of items.entries()) {
     progress.set({ done, total: items.length });
-    const outcome = await (form === 'products' ? importProduct(item) : importMaterial(item));
+    const named = byName.get(nameKey(item.name))!;
+    const before = named.slice(0, named.indexOf(item));
+    const outcome = await (form === 'products' ? importProduct(item, before) : importMaterial(item));
     if ('failure' in outcome) failures.push(`${item.name}: ${outcome.failure}`);
     else results.push({ id: item.id, ...outcome });
   }
