@@ -1,3 +1,5 @@
+import { nameKey } from '../blanks';
+
 type Cell = string | number;
 
 /** A line of a price list, a delivery or a count. */
@@ -17,6 +19,20 @@ export type ProductImportCells = Partial<
     Cell
   >
 >;
+
+type KnownRow = { name: string; barcode: string | null; category: string };
+
+/**
+ * By what a row is known in its file: of two that share a key only the first counts. `category` is the one that is meant,
+ * however it is written. The dishes of a menu are known by their names, wherever they stand.
+ */
+export const keysOfRow = (
+  { name, barcode, category }: KnownRow,
+  menu: boolean,
+): [byBarcode: string, byName: string] => [
+  barcode ? `barcode ${barcode}` : '',
+  menu ? `name ${nameKey(name)}` : barcode ? '' : `name ${name} in ${category}`,
+];
 
 /**
  * What happens to a product that is there: `insert` leaves it alone, `upsert` takes the row as a delivery,

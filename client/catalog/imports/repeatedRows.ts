@@ -1,5 +1,8 @@
+import { nameKey } from '../../../shared/blanks';
 import { barcodeIn } from '../../../shared/catalog/barcode';
 import { barcodeFault } from '../../../shared/catalog/barcodeFault';
+import { keysOfRow } from '../../../shared/catalog/imports';
+import { UNCATEGORIZED } from '../../../shared/categories';
 import { groupedBy } from '../../../shared/groupedBy';
 import { mapTuple } from '../../../shared/mapTuple';
 import { translate } from '../../i18n/language';
@@ -19,9 +22,8 @@ export function rowsInOrder<Any extends Row>(rows: Any[], menu: boolean): Any[] 
     const { name, barcode, category } = row.cells;
     if (row.error || !name) return row;
     const code = barcodeFault(barcodeIn(barcode)) ? '' : barcodeIn(barcode);
-    const byCode = code && `barcode ${code}`;
-    const byName = menu ? `name ${nameOf(row)}` : !code && `name ${name} in ${category.toLowerCase()}`;
-    const [sameCode, sameName] = mapTuple([byCode, byName], key => firstRows.get(key || ''));
+    const keys = keysOfRow({ name, barcode: code, category: nameKey(category || UNCATEGORIZED) }, menu);
+    const [sameCode, sameName] = mapTuple(keys, key => firstRows.get(key));
     if (sameCode) return { ...row, error: translate('Row {row} has the same barcode.', { row: sameCode }) };
     if (sameName)
       return {
@@ -30,7 +32,7 @@ export function rowsInOrder<Any extends Row>(rows: Any[], menu: boolean): Any[] 
           row: sameName,
         }),
       };
-    for (const key of [byCode, byName]) if (key) firstRows.set(key, row.row);
+    for (const key of keys) if (key) firstRows.set(key, row.row);
     return row;
   });
   return [...groupedBy(told, nameOf).values()].flat();

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { nameKey } from '../../../shared/blanks';
+import { keysOfRow } from '../../../shared/catalog/imports';
 import { categoryMeant, UNCATEGORIZED } from '../../../shared/categories';
 import { nowMs } from '../../clock';
 import { insertMany, type NumericChange, updateGrouped, updateNumericById } from '../../db/bulk';
@@ -88,13 +89,9 @@ export async function openCatalogSheet(tx: Transaction, { rows, menu, mode, inBr
   }
 
   return {
-    /** By what a row is known: of two rows that share any of it only the first counts. */
-    keysOf({ name, barcode, category }: ProductImportRow): string[] {
-      const keys = barcode ? [`barcode ${barcode}`] : [];
-      if (menu) keys.push(`name ${name.toLowerCase()}`);
-      else if (!barcode) keys.push(`name ${name} in ${categoryNamed(category || UNCATEGORIZED)}`);
-      return keys;
-    },
+    /** By what a row is known (`keysOfRow`). */
+    keysOf: (row: ProductImportRow): string[] =>
+      keysOfRow({ ...row, category: categoryNamed(row.category || UNCATEGORIZED) }, menu).filter(Boolean),
 
     /** Whether a row is about something that was there before the sheet. */
     isKnown: (row: ProductImportRow): boolean => meantByRow.has(row),
