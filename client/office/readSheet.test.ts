@@ -60,6 +60,7 @@ test.each([
   { written: 'UTF-8', bytes: Buffer.from(TEXT) },
   { written: 'UTF-8 with its mark', bytes: Buffer.from(`\ufeff${TEXT}`) },
   { written: 'UTF-16', bytes: Buffer.from(`\ufeff${TEXT}`, 'utf16le') },
+  { written: 'formulas', bytes: Buffer.from(TEXT.replace('0012', '="0012"')) },
   { written: 'the Arabic code page', bytes: [...TEXT].map(letter => arabicWindows.indexOf(letter)) },
 ])('a CSV file in $written keeps its Arabic and its zeros', async ({ bytes }) => {
   const [row] = (await readSheet(bytesOf(bytes), shape)).rows;

@@ -224,7 +224,8 @@ function decoded(bytes: Uint8Array): string {
 }
 
 function textOf(cell: Cell): string {
-  if (cell?.t !== 'n') return tidyBlanks(String(cell?.w ?? cell?.v ?? ''));
+  // A program that writes ="0123" into its CSV file wants the spreadsheet to keep the zeros.
+  if (cell?.t !== 'n') return tidyBlanks(String(cell?.w ?? cell?.v ?? '').replace(/^="(.*)"$/, '$1'));
   // Zeros that the sheet shows before a code belong to the code.
   const padded = /^0\d+$/.test(cell.w ?? '') && Number(cell.w) === cell.v;
   return padded ? cell.w! : String(cell.v);

@@ -9,13 +9,13 @@ const asScanned = (text: string): string =>
     .replace(/(\d)\s+(?=\d)/g, '$1');
 
 /**
- * In the characters that a scanner types, or '' for none, as which people also write a dash or a 0. Spreadsheets hand
- * barcodes over as numbers such as 6221234567890.0.
+ * In the characters that a scanner types, or '' for none, as which people also write zeros, a dash or another sign.
+ * Spreadsheets hand barcodes over as numbers such as 6221234567890.0.
  */
 export const barcodeIn = (text: string): string =>
   asScanned(text)
     .replace(/^(\d+)\.0+$/, '$1')
-    .replace(/^(0|[-–—]+)$/, '');
+    .replace(/^(0+|[^\p{L}\p{N}#]+)$/u, '');
 
 /** A barcode or a part of one, as it is looked for. Of a name such as "1.0" nothing is cut off. */
 export const barcodeSought = (text: string): string => asScanned(text) || text;

@@ -307,7 +307,7 @@ describe('a shop that moves in with its sheets', () => {
     { name: 'شاي  أخضر', price: 1, barcode: '6 251000 012218', category: 'مواد  غذائية', units_received: 4 },
     { name: 'خبز', price: 0.25, barcode: '-', category: 'مخبز', units_received: 9 },
     { name: 'بيض', price: 3, barcode: '0', units_received: 7 },
-    { name: 'بيض', price: 3.5, category: 'مزرعة', units_received: 6 },
+    { name: 'بيض', price: 3.5, barcode: '0000000000000', category: 'مزرعة', units_received: 6 },
     { name: 'كيس عدس', price: 1.05, barcode: "'2001040000072", category: 'أكياس', units_received: 5 },
     { name: 'ملح', price: 0.3, barcode: '6251', units_received: 3 },
     { name: 'سكر', price: 0.4, barcode: '\u200e6252', units_received: 2 },
