@@ -47,9 +47,9 @@ async function authorize(req: Request, key: PermissionKey): Promise<EmployeeSess
   throw managerNeeded(key);
 }
 
-/** For a request that no gate has to ask about: whoever is signed in at its screen, else the manager whose PIN it bears. */
+/** Whoever is signed in at the screen that sent it, also where a manager approved; else the manager whose PIN it bears. */
 export async function whoActs(req: Request): Promise<EmployeeSession | null> {
-  const employee = await employeeOf(req);
+  const employee = (await employeeOf(req)) ?? req.employee;
   if (employee) return employee;
   return (await managerApproves(req, req.get('x-admin-pin'))) ? managerByPin() : null;
 }

@@ -34,6 +34,7 @@ export function stayFor(cashier: CashierSession | null): void {
   stillHere = cashier;
 }
 
+/** Whose page this is. */
 export const pagesCashier = (): CashierSession | null => stillHere ?? readCashierSession();
 
 export function storedEmployeeToken(): string {

@@ -112,9 +112,9 @@ const day = (more: Partial<DayReport> = {}) =>
         ...FIGURES,
         day: { id: 'd', day_number: 71, opened_at: at(7), closed_at: at(23), status: 'closed' },
         shifts: [
-          { ...SHIFT, shift_number: 1, variance: -0.5 },
+          { ...SHIFT, shift_number: 1, variance: -0.5, closed_by_name: 'Omar' },
           { ...SHIFT, cashier_name: '', variance: null },
-          { ...SHIFT, shift_number: 3, variance: 0, given_up: 1 },
+          { ...SHIFT, shift_number: 3, variance: 0, given_up: 1, closed_by_name: 'Sami' },
         ],
         handoverUnknown: false,
         shiftDifferences: 0,
@@ -142,6 +142,7 @@ test.each<{ more: Partial<DayReport>; rows: string[] }>([
   const plain = day();
   const shifts = ['Shift #1 — Layla Diff: -0.500', 'Shift #2 — — Open', 'Shift #3 — Layla Not counted'];
   expect(plain).toEqual(expect.arrayContaining(shifts));
+  expect(plain.filter(row => row.startsWith('Counted by'))).toEqual(['Counted by Omar']);
   expect(day(more).filter(row => !plain.includes(row))).toEqual(rows);
 });
 
