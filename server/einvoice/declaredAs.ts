@@ -1,4 +1,4 @@
-import { isUnanswered } from '../../shared/einvoice';
+import { isUnanswered, NOT_CONNECTED } from '../../shared/einvoice';
 import { taxRateOfOldOrders } from '../../shared/money/branchPolicy';
 import { HALF_FILS } from '../../shared/money/fils';
 import { orderEmbeddedTax, orderTaxRate } from '../../shared/money/tax';
@@ -19,8 +19,14 @@ export function declaredAs(
   const tax_rate = orderTaxRate(sale, taxRateOfOldOrders(settings));
   const soldUnder = sale.jofotara_invoice_type || former_invoice_type || todays;
   const isDeclared = sale.jofotara_status === 'sent' || isUnanswered(sale.jofotara_error);
-  // The receipt shows tax that this type leaves out. Then the type was the mistake, and may have been put right since.
-  const isMistaken =
-    !invoiceTypeOf(soldUnder).taxed && orderEmbeddedTax(sale.total, sale.items, tax_rate) > HALF_FILS;
-  return { tax_rate, invoice_type: isMistaken && !isDeclared ? todays : soldUnder };
+  const taxAt = (rate: number) => orderEmbeddedTax(sale.total, sale.items, rate);
+  const fitsReceipt = (type: string) =>
+    Math.abs(taxAt(invoiceTypeOf(type).taxed ? tax_rate || settings.tax_rate : 0) - taxAt(tax_rate)) <=
+    HALF_FILS;
+  // Then the type was the mistake, and may have been put right since.
+  const isMistaken = !fitsReceipt(soldUnder) || wasRefused(sale);
+  return { tax_rate, invoice_type: !isDeclared && isMistaken && fitsReceipt(todays) ? todays : soldUnder };
 }
+
+const wasRefused = ({ jofotara_status, jofotara_error }: OrderRow): boolean =>
+  jofotara_status !== 'disabled' && Boolean(jofotara_error) && jofotara_error !== NOT_CONNECTED;

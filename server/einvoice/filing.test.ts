@@ -581,6 +581,27 @@ describe('the invoice type', () => {
     expect(service.filed.at(-1)!.tax).toBe(1.6);
   });
 
+  test.each([
+    { refused: 'special', right: 'general', tax: true, now: { code: '012', tax: 3.2 } },
+    { refused: 'general', right: 'income', tax: false, now: { code: '011', tax: 0 } },
+    // Something else was wrong with it: its customer has paid no tax.
+    { refused: 'income', right: 'general', tax: false, now: { code: '011', tax: 0 } },
+  ])('of a sale that was refused as $refused, once $right is right, with tax: $tax', async row => {
+    const { refused, right, tax, now } = row;
+    const { shop, service, sweep } = await openFilingShop({
+      jofotara_invoice_type: refused,
+      tax_enabled: Number(tax),
+      tax_rate: 16,
+    });
+    service.behave(REFUSED);
+    await sell(shop, { items: [cake], total: tax ? 23.2 : 20 });
+    service.behave();
+    await shop.put('/api/business-settings', { jofotara_invoice_type: right });
+    await sweep();
+    expect(service.filed).toMatchObject([{ tax: now.tax }]);
+    expect(service.filed[0]!.xml).toContain(`<cbc:InvoiceTypeCode name="${now.code}">`);
+  });
+
   test('and the rate of an order that has stored neither are those that the shop had', async () => {
     const { shop, service, waiting, resend, giveBack } = await openFilingShop({
       jofotara_invoice_type: 'general',

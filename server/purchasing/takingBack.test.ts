@@ -189,6 +189,23 @@ test.each([
 });
 
 test.each([
+  ['restocked', 'products/juice/restock', { units: 10, cost: 90 }],
+  ['imported', 'import/products', { rows: [LISTED], mode: 'upsert' }],
+])(
+  'a first stock that was %s by mistake leaves what its owner had written down as the cost',
+  async (_, path, body) => {
+    const { shop, manager } = await openBuyingShop();
+    await makeProduct(shop, { id: 'juice', name: 'Juice', barcode: '77', cost: 2 });
+    await shop.post(`/api/${path}`, { ...body, record_expense: true });
+    const [slip] = await shop.rows('expenses');
+    await manager.delete(`/api/purchases/${slip.id}`);
+    expect(await shop.rows('products', "id = 'juice'")).toMatchObject([{ cost: 2 }]);
+    // It costs that much also when more comes without a price.
+    expect(await shop.rows('inventory', "name = 'Juice'")).toMatchObject([{ quantity: 0, avg_cost: 2 }]);
+  },
+);
+
+test.each([
   { update: 'after it', cost: (100 * 1 + 10 * 2) / 110 },
   { update: 'between its halves', cost: (100 * 1 + 5 * 2) / 105 },
 ])('an order leaves whole when the update that notes arrivals came $update', async ({ update, cost }) => {

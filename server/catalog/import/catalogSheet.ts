@@ -18,7 +18,15 @@ export type ProductPrice = { id: string; price: number };
 
 export type StoredProduct = Pick<
   ProductRow,
-  'id' | 'name' | 'barcode' | 'case_barcode' | 'price' | 'category' | 'case_size' | 'low_stock_threshold'
+  | 'id'
+  | 'name'
+  | 'barcode'
+  | 'case_barcode'
+  | 'price'
+  | 'cost'
+  | 'category'
+  | 'case_size'
+  | 'low_stock_threshold'
 >;
 
 type Numbers = 'price' | 'case_size' | 'low_stock_threshold';
@@ -118,6 +126,7 @@ export async function openCatalogSheet(tx: Transaction, { rows, menu, mode, inBr
         barcode,
         case_barcode: null,
         price,
+        cost: 0,
         category: categoryOf(category || UNCATEGORIZED),
         case_size: menu ? null : unitsInCase(caseSize),
         low_stock_threshold: menu ? null : lowStock,
@@ -203,7 +212,7 @@ async function storedProducts(tx: Transaction, inBranch = false): Promise<Stored
   const { join, select } = await branchScope(tx);
   const products = await tx.all<StoredProduct & Pick<ScopedProduct, 'branch_price'>>(
     `SELECT products.id, products.name, products.barcode, products.case_barcode, products.price,
-            products.category, products.case_size, products.low_stock_threshold${select}
+            products.cost, products.category, products.case_size, products.low_stock_threshold${select}
        FROM products${join}`,
   );
   return products.map(({ branch_price, ...product }) =>
