@@ -3,7 +3,7 @@ import { groupedBy } from '../../shared/groupedBy';
 import { r3 } from '../../shared/money/fils';
 import type { Driver } from '../db/contract';
 import { ITEMS_ONCE } from '../stock/itemQueries';
-import { type OnlyLine, piecesIn, stockLinkRule } from '../stock/ownStock';
+import { piecesIn, stockLinks } from '../stock/ownStock';
 import { branchScope } from './branches';
 import { SEARCH_SQL, searchParams } from './productQueries';
 
@@ -55,24 +55,19 @@ export async function stockTotals(db: Driver, search: string): Promise<ProductSt
  * materials, and what is counted as a product is told in units of the product, in whatever unit it is kept.
  */
 export async function watchedProducts(db: Driver): Promise<WatchedProduct[]> {
-  const lines = await db.all<WatchedLine>(
-    `SELECT p.id AS product_id, p.name AS product_name, p.low_stock_threshold AS threshold,
-            line.inventory_id, line.quantity, item.name AS item_name, item.quantity AS on_hand,
-            (SELECT COUNT(*) FROM product_recipes AS used WHERE used.inventory_id = line.inventory_id) AS uses
+  const lines = await db.all<Pick<WatchedProduct, 'id' | 'name' | 'threshold'> & { on_hand: number }>(
+    `SELECT p.id, p.name, p.low_stock_threshold AS threshold, item.quantity AS on_hand
        FROM products AS p
        JOIN product_recipes AS line ON line.product_id = p.id
        JOIN ${ITEMS_ONCE} AS item ON item.id = line.inventory_id
       WHERE p.low_stock_threshold IS NOT NULL`,
   );
-  const isLink = await stockLinkRule(db);
-  return [...groupedBy(lines, ({ product_id }) => product_id).values()].map(recipe => {
-    const [line, ...more] = recipe as [WatchedLine, ...WatchedLine[]];
-    const { product_id: id, product_name: name, threshold } = line;
-    const onHand = Math.min(...recipe.map(({ on_hand }) => on_hand));
-    const isCountedAsIt = more.length === 0 && line.quantity > 0 && isLink(line);
-    const stock = isCountedAsIt ? piecesIn({ quantity: onHand }, line) : onHand;
+  const links = new Map((await stockLinks(db, { watched: true })).map(link => [link.product_id, link]));
+  return [...groupedBy(lines, ({ id }) => id).values()].map(recipe => {
+    const { id, name, threshold } = recipe[0]!;
+    const quantity = Math.min(...recipe.map(({ on_hand }) => on_hand));
+    const link = links.get(id);
+    const stock = link ? piecesIn({ quantity }, link) : quantity;
     return { id, name, threshold, stock, low: stock <= threshold };
   });
 }
-
-type WatchedLine = OnlyLine & Pick<WatchedProduct, 'threshold'> & { on_hand: number };

@@ -8,6 +8,7 @@ import { writeAdjustmentAudit } from './adjustments';
 import { lockStock } from './avgCost';
 import { itemById } from './itemQueries';
 import { openDocumentOf } from './openDocuments';
+import { isOnlyLine } from './ownStock';
 import { convertOrderLines, convertStockIns } from './receivedUnits';
 
 type UnitChange = {
@@ -100,8 +101,8 @@ export async function convertStockOnHand(
   await tx.run(
     `UPDATE product_batches SET quantity = quantity * ?
       WHERE active = 1
-        AND product_id IN (SELECT product_id FROM product_recipes
-                            GROUP BY product_id HAVING COUNT(*) = 1 AND MAX(inventory_id) = ?)`,
+        AND product_id IN (SELECT product_id FROM product_recipes AS line
+                            WHERE inventory_id = ? AND ${isOnlyLine('line')})`,
     factor,
     id,
   );

@@ -9,7 +9,7 @@ import { applyStockAdjustment } from './adjustments';
 import { lockStock } from './avgCost';
 import { daysLeft } from './expiry';
 import { itemById } from './itemQueries';
-import { onlyMaterial } from './ownStock';
+import { isOnlyLine, onlyMaterial } from './ownStock';
 
 type NewBatch = Pick<ProductBatchRow, 'product_id' | 'quantity' | 'expiry_date' | 'note'>;
 
@@ -34,8 +34,7 @@ export async function expiringBatches(db: Driver, days: number | null): Promise<
             (SELECT MAX(i.quantity)
                FROM product_recipes AS r
                JOIN inventory AS i ON i.id = r.inventory_id${await invJoin(db, 'i', 'b')}
-              WHERE r.product_id = b.product_id
-             HAVING COUNT(*) = 1) AS on_hand${await branchColumn(db, 'product_batches', 'b')}
+              WHERE r.product_id = b.product_id AND ${isOnlyLine('r')}) AS on_hand${await branchColumn(db, 'product_batches', 'b')}
        FROM product_batches AS b
        JOIN products AS p ON p.id = b.product_id
       WHERE b.active = 1 AND b.expiry_date <> ''

@@ -30,10 +30,15 @@ export type OnlyLine = StockLink & {
   uses: number;
 };
 
-type Asked = Partial<Pick<ProductRecipeRow, 'product_id' | 'inventory_id'>>;
+/** For a recipe's line: it is all that its product is made of. */
+export const isOnlyLine = (line: string): string =>
+  `NOT EXISTS (SELECT 1 FROM product_recipes AS other
+                WHERE other.product_id = ${line}.product_id AND other.id <> ${line}.id)`;
 
-/** Of the product or the stock item asked for, or all. */
-function onlyLines(db: Driver, asked: Asked): Promise<OnlyLine[]> {
+type Asked = Partial<Pick<ProductRecipeRow, 'product_id' | 'inventory_id'>> & { watched?: true };
+
+/** Of the product or the stock item asked for, of the products whose stock is watched, or all. */
+function onlyLines(db: Driver, { watched, ...asked }: Asked): Promise<OnlyLine[]> {
   const columns = Object.entries(asked);
   return db.all<OnlyLine>(
     `SELECT line.product_id, line.inventory_id, line.quantity, product.name AS product_name, product.barcode,
@@ -41,29 +46,24 @@ function onlyLines(db: Driver, asked: Asked): Promise<OnlyLine[]> {
             (SELECT COUNT(*) FROM product_recipes AS used WHERE used.inventory_id = line.inventory_id) AS uses
        FROM product_recipes AS line
        JOIN products AS product ON product.id = line.product_id
-      WHERE line.quantity > 0
-        AND NOT EXISTS (SELECT 1 FROM product_recipes AS other
-                         WHERE other.product_id = line.product_id AND other.id <> line.id)
+      WHERE line.quantity > 0 AND ${isOnlyLine('line')}
+        ${watched ? 'AND product.low_stock_threshold IS NOT NULL' : ''}
         ${columns.map(([column]) => `AND line.${column} = ?`).join(' ')}`,
     columns.map(([, id]) => id),
   );
 }
 
 /**
- * Whether a product is counted as the one item that it is made of when goods come in or go out. A supermarket counts what
- * it sells: whatever a product is made of is its stock, also cans out of a carton that is sold as a pack of six as well.
- * Elsewhere it is one unit of an item, or the product itself, kept in cartons or grams by now: ten omelettes are not ten
- * eggs.
+ * The products that are counted as the one item that they are made of when goods come in or go out. A supermarket counts
+ * what it sells: whatever a product is made of is its stock, also cans out of a carton that is sold as a pack of six as
+ * well. Elsewhere it is one unit of an item, or the product itself, kept in cartons or grams by now: ten omelettes are not
+ * ten eggs.
  */
-export async function stockLinkRule(db: Driver): Promise<(line: OnlyLine) => boolean> {
-  const countsProducts = isSupermarket(await getBusinessType(db));
-  return line => countsProducts || line.quantity === 1 || (Number(line.uses) === 1 && goesByItsName(line));
-}
-
-/** The products that are counted as a stock item, and as which. */
 export async function stockLinks(db: Driver, asked: Asked = {}): Promise<OnlyLine[]> {
-  const isLink = await stockLinkRule(db);
-  return (await onlyLines(db, asked)).filter(isLink);
+  const countsProducts = isSupermarket(await getBusinessType(db));
+  return (await onlyLines(db, asked)).filter(
+    line => countsProducts || line.quantity === 1 || (Number(line.uses) === 1 && goesByItsName(line)),
+  );
 }
 
 /** The stock item out of which a product goes that is thrown away; nothing where it is made of several. */
@@ -102,9 +102,7 @@ export async function ownStockOf(
     `SELECT item.id, item.name
        FROM product_recipes AS link
        JOIN ${ITEMS_ONCE} AS item ON item.id = link.inventory_id
-      WHERE link.product_id = ?
-        AND NOT EXISTS (SELECT 1 FROM product_recipes AS line
-                         WHERE line.product_id = link.product_id AND line.id <> link.id)
+      WHERE link.product_id = ? AND ${isOnlyLine('link')}
         AND NOT EXISTS (SELECT 1 FROM product_recipes AS line
                          WHERE line.inventory_id = link.inventory_id AND line.product_id <> link.product_id)`,
     productId,

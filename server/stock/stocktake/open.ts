@@ -8,7 +8,7 @@ import type { StocktakeLineRow } from '../../db/rows';
 import { readFields, readText } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { materialsBesideProducts } from '../inUse';
-import { goesByItsName } from '../ownStock';
+import { goesByItsName, isOnlyLine } from '../ownStock';
 import { getBusinessType, isSupermarket } from '../shopType';
 
 type StocktakeOpening = { scope: string; note: string; cashierName: string };
@@ -34,7 +34,7 @@ const PRODUCTS_TO_COUNT = `
     FROM products AS p
     JOIN product_recipes AS r ON r.product_id = p.id
     JOIN inventory AS i ON i.id = r.inventory_id
-   WHERE (SELECT COUNT(*) FROM product_recipes AS lines WHERE lines.product_id = p.id) = 1
+   WHERE ${isOnlyLine('r')}
    ORDER BY p.name`;
 
 const ITEMS_TO_COUNT = `
