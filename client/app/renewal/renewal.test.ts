@@ -61,6 +61,19 @@ test.each([
   expect(takeOver('sale')).toBeUndefined();
 });
 
+test.each([
+  { unheardId: 't1', unheard: ['sale'] },
+  { unheardId: 't0', unheard: [] },
+  { unheardId: '', unheard: [] },
+])('a sale that was left before the update as "$unheardId" is unheard as $unheard', async row => {
+  vi.stubGlobal('sessionStorage', storage());
+  const before = await openPage();
+  before.keepForNextPage('sent', () => [{ sold: { clientOrderId: 't1', unheardId: row.unheardId } }]);
+  before.leaveAll();
+  const { takeOver } = await openPage();
+  expect(takeOver('sent')).toEqual([{ sold: { clientOrderId: 't1', unheard: row.unheard } }]);
+});
+
 test.each(['{"at":', 'null', '7', '{"at":0}'])('damaged, the page opens as ever: %s', async text => {
   vi.stubGlobal('sessionStorage', storage());
   vi.setSystemTime(0);

@@ -16,11 +16,18 @@ let untaken = readLeft();
 
 function readLeft(): Left['values'] {
   try {
-    const { at, values }: Left = JSON.parse(readFromPage(KEY)!);
+    const { at, values }: Left = JSON.parse(readFromPage(KEY)!, inPresentShape);
     return Date.now() - at < KEPT_FOR ? { ...values } : {};
   } catch {
     return {}; // nothing, or damaged
   }
+}
+
+/** A sale that was left before the update bears, as `unheardId`, the id under which it may be booked unheard. */
+function inPresentShape(_: string, value: { clientOrderId?: string; unheardId?: string } | null) {
+  if (value?.unheardId === undefined) return value;
+  const { unheardId, ...sale } = value;
+  return { ...sale, unheard: unheardId === sale.clientOrderId ? ['sale'] : [] };
 }
 
 /** Whenever something is left to the next page, so is what `give` has then. */

@@ -101,7 +101,7 @@ test('what was taken out of a sale that is being paid comes to no later one', ()
   addToCart(cake);
   removeFromCart('latte');
   const sold = freeze();
-  setUnheard(sold.clientOrderId);
+  setUnheard(sold, 'sale');
   undoRemove();
   nextSale(sold);
   expect(bill(cart)).toEqual([]);

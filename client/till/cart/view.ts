@@ -8,7 +8,7 @@ import { type CartTotals, cartTotals, type MoneyRules } from './totals';
 export type CartState = {
   sale: CartSale;
   /** With the sale that it was taken out of. */
-  lastRemoved: { line: CartLine; clientOrderId: string } | null;
+  lastRemoved: (Pick<CartSale, 'clientOrderId' | 'unheard'> & { line: CartLine }) | null;
   rules: MoneyRules;
   /** The active ones, as the server lists them. */
   channels: SalesChannel[];

@@ -29,7 +29,7 @@ export function useHeldSales() {
   const { t } = useLang();
   const { notify } = notifier();
   const { cashier } = useCashier();
-  const { freeze, nextSale, setUnheard } = useCartActions();
+  const { freeze, nextSale, setUnheard, setHeard } = useCartActions();
   const { data, refresh } = useShared<ListedHeldSale[]>('/api/held-sales');
   const [busy, setBusy] = useState(false);
 
@@ -50,14 +50,14 @@ export function useHeldSales() {
       cashier_id: cashier?.id ?? '',
       cashier_name: cashier?.name ?? '',
     };
-    setUnheard(sale.clientOrderId);
+    setUnheard(sale, 'held');
     for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
       const reply = await api.post<HoldReply, HoldRequest>('/api/held-sales', held, {
         as: 'cashier',
         within: ANSWER_WITHIN / ATTEMPTS,
       });
       if (mayBeBooked(reply, attempt > 1)) continue;
-      setUnheard(sale.unheardId);
+      setHeard(sale, 'held');
       if (!reply.ok && reply.code === 'sale_booked') notify(reply.error, 'warning', t('Already registered'));
       return reply.ok ? reply.data.id : '';
     }

@@ -35,7 +35,7 @@ export function useRedemption(onDone: () => void) {
     };
     const reply = await redemption.submit(callerId => {
       sentMeal.set({ ...meal, id: callerId });
-      cart.setUnheard(meal.sold.clientOrderId);
+      cart.setUnheard(meal.sold, 'meal');
       return api.post<MealCheckoutReply, MealCheckoutRequest>(
         '/api/subscriptions/checkout',
         { ...body, client_redemption_id: `rdm_${callerId}`, client_order_id: `sub_${callerId}` },
@@ -45,7 +45,7 @@ export function useRedemption(onDone: () => void) {
     if (!reply) return;
     if (!redemption.state.get().inDoubt) {
       sentMeal.set(undefined);
-      cart.setUnheard(meal.sold.unheardId);
+      cart.setHeard(meal.sold, 'meal');
     }
     // Where the page was loaded anew since, only the dialog still knows that it is the same meal.
     if (!reply.ok && !(inDoubt && reply.code === RECORDED_BEFORE)) {
