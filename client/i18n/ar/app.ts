@@ -15,7 +15,6 @@ export const app = {
   'Cannot reach Tavlin': 'تعذّر الوصول إلى تافلين',
   Cashier: 'الكاشير',
   'Cashier sign-in': 'دخول الكاشير',
-  'Changes resolved against the owner': 'تعديلات تعارضت مع المالك',
   'Check again': 'تحقّق الآن',
   'Check the shop wifi or the network cable, then try again.':
     'تأكّد من واي فاي المحل أو كبل الشبكة، ثم حاول مرة ثانية.',
@@ -37,13 +36,10 @@ export const app = {
   'Discard changes?': 'ترك التعديلات؟',
   Dismiss: 'إخفاء الإشعار',
   Done: 'تم',
-  'Download error': 'خطأ في التنزيل',
   'This order is from the till {name}, which does not hear of refunds and payments made here. Tell its cashier, or they may do it a second time.':
     'هذا الطلب من الكاشير {name}، وهو لا يعلم بما يُرجَع أو يُدفع من هنا. أخبر الكاشير، وإلا فقد يكرّره.',
   'Go on here': 'أكمل من هنا',
   'Nothing was changed.': 'لم يتغيّر شيء.',
-  "Owner's changes that this till could not make": 'تعديلات من المالك لم يستطع هذا الكاشير تنفيذها',
-  'Make them again in the web, or here.': 'أعد إجراءها من الموقع أو من هنا.',
   Email: 'البريد الإلكتروني',
   'Enter admin PIN to continue': 'أدخل رمز المدير للمتابعة',
   'Enter at least 4 digits.': 'أدخل 4 أرقام على الأقل.',
@@ -59,8 +55,6 @@ export const app = {
   'It opens management and approves returns and discounts. 4 to 12 digits.':
     'يفتح لوحة الإدارة ويوافق على المرتجعات والخصومات. من 4 إلى 12 رقماً.',
   Language: 'اللغة',
-  'Last owner update': 'آخر تحديث من المالك',
-  'Last sync': 'آخر مزامنة',
   Leave: 'خروج بدون حفظ',
   Letters: 'الأحرف',
   'Light theme': 'المظهر الفاتح',
@@ -121,9 +115,6 @@ export const app = {
   'Start at the main machine': 'ابدأ من الجهاز الرئيسي',
   Supermarket: 'سوبرماركت',
   'Switch language': 'تغيير اللغة',
-  'Sync now': 'زامن الآن',
-  'Sync problem': 'مشكلة مزامنة',
-  'Syncing...': 'جارٍ المزامنة…',
   Tables: 'الطاولات',
   Tablet: 'تابلت',
   'The management panel needs an internet connection.': 'لوحة الإدارة تحتاج اتصالاً بالإنترنت.',
@@ -134,8 +125,6 @@ export const app = {
   Theme: 'المظهر',
   'This cashier works online, and cannot register sales while disconnected.':
     'هذا الكاشير يعمل عبر الإنترنت، ولا يسجّل مبيعات بدون اتصال.',
-  "This is normal — the owner's catalog edits take priority. Nothing was lost.":
-    'هذا طبيعي: تعديلات المالك على الأصناف لها الأولوية. لم يضِع شيء.',
   'The kitchen knows': 'بلّغتُ المطبخ',
   'This did not reach the kitchen. Tell the kitchen yourself.': 'لم يصل هذا إلى المطبخ. بلّغ المطبخ بنفسك.',
   'This screen hit an error. The rest of the panel still works.':
@@ -152,7 +141,6 @@ export const app = {
   'Type the PIN once more': 'أعد كتابة الرمز',
   'Unknown error': 'خطأ غير معروف',
   'Update ready — installs at the next quiet moment': 'التحديث جاهز — يُثبَّت عند أول هدوء',
-  'Upload error': 'خطأ في الرفع',
   'Use your cashier PIN. Cashiers and their PINs are created in the management panel.':
     'استخدم رقمك السري. تُضاف حسابات الكاشير وأرقامها من لوحة الإدارة.',
   'Use your cashier PIN. Managers can sign in with the admin PIN.':
@@ -161,14 +149,10 @@ export const app = {
   'Verify PIN': 'تأكيد الرمز',
   'Verifying...': 'جارٍ التحقق…',
   'Waiting for the shift to open': 'بانتظار فتح الوردية',
-  'Waiting to upload': 'بانتظار الرفع',
   'Welcome to Tavlin': 'أهلاً بك في تافلين',
   'What kind of business is it? You can change this later.': 'ما نوع محلك؟ يمكنك تغييره لاحقاً.',
   Window: 'النافذة',
   'You have unsaved changes. Leave anyway?': 'توجد تعديلات لم تُحفظ. أتخرج بدون حفظ؟',
-  "Your change to «{label}» was kept; the owner's change was discarded.":
-    'بقي تعديلك على «{label}» ولم يؤخذ تعديل المالك.',
-  "Your change to «{label}» was replaced by the owner's change.": 'حلّ تعديل المالك محل تعديلك على «{label}».',
   'Your connection is fine. Sales will resume automatically — no need to restart anything.':
     'اتصالك سليم. يعود البيع تلقائياً، ولا داعي لإعادة تشغيل أي شيء.',
   backspace: 'حذف',
@@ -180,11 +164,7 @@ export const app = {
   record: 'سجل',
   settings: 'الإعدادات',
   shift: 'أحرف كبيرة',
-  'since {n} day(s)': ['قبل يوم', 'قبل يومين', 'قبل {n} أيام', 'قبل {n} يوماً'],
-  'since {n} hr': ['قبل ساعة', 'قبل ساعتين', 'قبل {n} ساعات', 'قبل {n} ساعة'],
-  'since {n} min': ['قبل دقيقة', 'قبل دقيقتين', 'قبل {n} دقائق', 'قبل {n} دقيقة'],
   supplier: 'مورّد',
-  '{n} pending': '{n} بالانتظار',
   '{n} rows stopped retrying — contact support.': 'سجلات توقفت محاولة رفعها: {n}. تواصل مع الدعم.',
   'The disk is full: nothing was saved. Make room on it and try again.':
     'القرص ممتلئ، فلم يُحفظ شيء. فرّغ مساحة عليه ثم حاول مرة ثانية.',
