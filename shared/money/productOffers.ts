@@ -1,6 +1,6 @@
 import { groupedBy } from '../groupedBy';
 import { EPS, numberOf, sumOf } from './fils';
-import { lineCostOf, type MoneyLine } from './lines';
+import { lineCostOf, type MoneyLine, unitPaidOf } from './lines';
 
 /** Who buys so much of one product gets so much of another, or of the same, for less. */
 export type ProductOffer = {
@@ -30,18 +30,11 @@ function productsOf(lines: PromoLine[]): Map<string, Product> {
     {
       quantity: sumOf(own.map(line => numberOf(line.quantity))),
       lines: own
-        .map(line => ({ quantity: numberOf(line.quantity), price: unitPriceOf(line) }))
+        .map(line => ({ quantity: numberOf(line.quantity), price: unitPaidOf(line) }))
         .sort((a, b) => a.price - b.price),
     },
   ]);
   return new Map(products);
-}
-
-/** A share is off each of them; an amount is off the line, and leaves at most the rest to give. */
-function unitPriceOf(line: PromoLine): number {
-  const left = lineCostOf(line);
-  const isShare = line.lineDiscount?.type === 'percent';
-  return isShare ? left / numberOf(line.quantity) : Math.min(numberOf(line.price), left);
 }
 
 /**
@@ -72,8 +65,8 @@ export function offersOnProducts<Offer extends ProductOffer>(
     const inOrder = [first, ...giving.filter(rule => rule !== first)];
     const grants = new Map(inOrder.map(rule => [rule, grantOf(rule, products, used)]));
     if (worthOf(grants) > worthOf(best) + EPS) best = grants;
-    // None takes anything from another.
-    if (worthOf(best) > worthOf(alone) - EPS) break;
+    // Each gives what it gives alone: none takes anything from another, nor leaves it the dearer ones.
+    if (giving.every(rule => Math.abs(grants.get(rule)!.amount - alone.get(rule)!.amount) < EPS)) break;
   }
   return best;
 }

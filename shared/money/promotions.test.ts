@@ -193,6 +193,21 @@ describe('what the guest pays, in whatever order the dishes are tapped and the o
       rules: [withCoffee],
       pays: 2,
     },
+    {
+      what: 'dinars off all three are off the free one too',
+      lines: [coffee, { ...waffle, quantity: 3, lineDiscount: { type: 'fixed', value: 3.75 } }],
+      rules: [buyGet('coffee', 1, 'waffle', 3)],
+      pays: 2,
+    },
+    {
+      what: 'the free cup is the dearer one where another costs half',
+      lines: [coffee, large(1), small(1)],
+      rules: [
+        buyGet('coffee', 1, 'mango', 1, { id: 'free' }),
+        buyGet('coffee', 1, 'mango', 1, { id: 'half', discount_type: 'percent', discount_value: 50 }),
+      ],
+      pays: 2.75,
+    },
     { what: 'three cups cost two', lines: [small(3)], rules: [third, second], pays: 3 },
     { what: 'four cups cost two', lines: [small(4)], rules: [third, second], pays: 3 },
     { what: 'six cups cost three', lines: [small(6)], rules: [third, second], pays: 4.5 },
