@@ -7,6 +7,13 @@ export const UNCATEGORIZED = 'Uncategorized';
 /** The key of a category in a report. To be in none, and in the one for what has none, is the same. */
 export const categoryKey = (name: string): string => (name && name !== UNCATEGORIZED ? name : '—');
 
+/**
+ * Whether the kitchen goes by this category of a sold dish. A dish that was sold without one goes by its product's of
+ * today, unless such dishes have a printer.
+ */
+export const sortsDishes = ({ name, printer_name }: Pick<Category, 'name' | 'printer_name'>): boolean =>
+  Boolean(printer_name) || name !== UNCATEGORIZED;
+
 /** The categories that a shop begins with, each with the name under which an Arabic page shows it. */
 export const FIRST_CATEGORIES = [
   { name: UNCATEGORIZED, arabic: 'بدون فئة' },

@@ -1,4 +1,4 @@
-import { UNCATEGORIZED } from '../../shared/categories';
+import { sortsDishes } from '../../shared/categories';
 import { parseStations } from '../../shared/kitchen';
 import { renameKdsStations } from '../access/deviceSessions';
 import type { Driver, Transaction } from '../db/contract';
@@ -35,7 +35,7 @@ export async function renameStation(tx: Transaction, former: string, name: strin
 }
 
 type KitchenLayout = {
-  /** By `stationKey`; without the one for what has none, unless that has a printer. */
+  /** Those by which the kitchen goes, by `stationKey`. */
   categories: Set<string>;
   /** By `stationKey`. */
   departments: Set<string>;
@@ -50,9 +50,7 @@ export function kitchenLayout(db: Driver): Promise<KitchenLayout> {
     );
     const keysOf = (rows: typeof categories) => new Set(rows.map(({ name }) => stationKey(name)));
     return {
-      categories: keysOf(
-        categories.filter(({ name, printer_name }) => printer_name || name !== UNCATEGORIZED),
-      ),
+      categories: keysOf(categories.filter(sortsDishes)),
       departments: keysOf(categories.filter(({ printer_name }) => printer_name)),
       screens: await watchedStations(db),
     };

@@ -130,17 +130,20 @@ test('each printer gets the lines of its departments, and the pass is marked', a
   ]);
 });
 
-test('a dish whose category was deleted while it was in the cart prints where its product belongs today', async () => {
-  openShop({
-    categories: CATEGORIES,
-    'products/rib': { category: 'Grill' },
-    'products/Cola': { category: 'Drinks' },
-  });
-  const items = [dish('Rib', 'Meat', { id: 'rib', modifiers: [part('Cola', 'Cold')] })];
-  const { printers, tickets } = openKitchen();
-  await printOwnTickets(printers, order({ items }));
-  expect(tickets.map(({ printer }) => printer)).toEqual(['Kitchen', 'Pass', 'Bar']);
-});
+test.each(['Meat', 'Uncategorized'])(
+  'a dish that was sold in %s, which is no department, prints where its product belongs today',
+  async sold => {
+    openShop({
+      categories: [...CATEGORIES, { name: 'Uncategorized', printer_name: '' }],
+      'products/rib': { category: 'Grill' },
+      'products/Cola': { category: 'Drinks' },
+    });
+    const items = [dish('Rib', sold, { id: 'rib', modifiers: [part('Cola', 'Cold')] })];
+    const { printers, tickets } = openKitchen();
+    await printOwnTickets(printers, order({ items }));
+    expect(tickets.map(({ printer }) => printer)).toEqual(['Kitchen', 'Pass', 'Bar']);
+  },
+);
 
 const part = (product_name: string, product_category: string) => ({
   option_name: product_name,

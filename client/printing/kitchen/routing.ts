@@ -1,11 +1,11 @@
 import type { BusinessSettings } from '../../../shared/businessSettings';
-import type { Category } from '../../../shared/categories';
+import { type Category, sortsDishes } from '../../../shared/categories';
 import { api } from '../../app/api';
 import { categoryPrinterMap, type DepartmentPrinters, departmentKey } from './departments';
 
 export type KitchenRouting = {
   bindings: DepartmentPrinters;
-  /** All that the shop has, by `departmentKey`. */
+  /** Those by which the kitchen goes, by `departmentKey`. */
   categories: Set<string>;
   /** Where the whole order is put together; '' for none. Only marks that ticket, and sends nothing there. */
   expoDevice: string;
@@ -33,7 +33,7 @@ async function loadKitchenRouting(): Promise<KitchenRouting | null> {
   const { expo_printer_name, kitchen_beep, delivery_fee_product_id } = (settings.ok && settings.data) || {};
   return {
     bindings: categoryPrinterMap(categories.data),
-    categories: new Set(categories.data.map(({ name }) => departmentKey(name))),
+    categories: new Set(categories.data.filter(sortsDishes).map(({ name }) => departmentKey(name))),
     expoDevice: expo_printer_name?.trim() ?? '',
     beep: Boolean(kitchen_beep ?? true),
     feeProduct: delivery_fee_product_id?.trim() ?? '',
