@@ -1,4 +1,5 @@
 import type { Response } from 'express';
+import { barcodeSought } from '../../shared/catalog/barcode';
 import type {
   BarcodeLookupReply,
   BarcodeReply,
@@ -32,7 +33,6 @@ import { readNewProduct, readProductChange } from './productBodies';
 import { productCounts, stockTotals, watchedProducts } from './productFigures';
 import { listProducts, productByBarcode, productById, storedProduct } from './productQueries';
 import { changeProduct, createProduct, withBarcode } from './products';
-import { normalizeBarcode } from './productValues';
 import { setOutOfStock, soldOutProducts } from './soldOut';
 
 /** What the shop sells. Words such as `lookup` come before `:id`, which would take them for one. */
@@ -64,7 +64,7 @@ productRoutes.get('/products/stock-totals', async (req, res: Response<ProductSto
 });
 
 productRoutes.get('/products/lookup', async (req, res: Response<BarcodeLookupReply>) => {
-  const code = normalizeBarcode(req.query.barcode);
+  const code = barcodeSought(readText(req.query.barcode));
   if (!code) throw httpError(400, forCallers('barcode required'));
   const product = await productByBarcode(await dbPromise, code);
   if (!product) throw httpError(404, 'not found');

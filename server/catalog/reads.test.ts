@@ -46,7 +46,7 @@ test('a scan finds the product by its unit or its carton', async () => {
   const scan = async (code: string) => (await shop.get(`/api/products/lookup?barcode=${code}`)).body;
   expect(await scan('%20111')).toMatchObject({ product: { id: 'cola', prices: {} } });
   expect(await scan('999')).toMatchObject({ product: { id: 'cola' } });
-  expect(await scan('11')).toEqual({ error: 'not found' });
+  for (const code of ['11', '000', '-']) expect(await scan(code), code).toEqual({ error: 'not found' });
   expect(await scan('')).toEqual({ error: 'barcode required' });
 });
 

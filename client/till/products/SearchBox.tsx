@@ -1,6 +1,6 @@
 import { type KeyboardEvent, startTransition, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { barcodeIn } from '../../../shared/catalog/barcode';
+import { barcodeSought } from '../../../shared/catalog/barcode';
 import { useStore } from '../../app/store';
 import { SearchInput } from '../../ui/SearchField';
 import { redemption } from '../checkout/meals/mealInDoubt';
@@ -45,7 +45,7 @@ export function SearchBox({ placeholder, onSearch, onCode }: Props) {
 
   /** The box is free for the next scan at once; a code that nobody knows comes back, to be corrected or typed over. */
   async function enter() {
-    const code = barcodeIn(text);
+    const code = barcodeSought(text);
     if (!/^\d{3,}$/.test(code)) return;
     type('');
     if ((await onCode(code)) || box.current?.value !== '') return;

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { barcodeIn } from '../../../shared/catalog/barcode';
+import { barcodeSought } from '../../../shared/catalog/barcode';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import { afterFrame } from '../../app/afterFrame';
 import { notifier } from '../../app/NotifyProvider';
@@ -40,7 +40,7 @@ export function useScannedCodeHandler(products: MenuProduct[], whole: boolean) {
   return handleScannedCode;
 
   function handleScannedCode(scanned: string): Promise<boolean> {
-    const code = barcodeIn(scanned);
+    const code = barcodeSought(scanned);
     // Only the whole catalog tells whether a product bears the label's code, or another one its item's.
     const known = whole || !parseWeighedBarcode(code, rules) ? read(code) : undefined;
     if (known || whole) return take(known, code);

@@ -1,4 +1,4 @@
-import { barcodeIn } from '../../../shared/catalog/barcode';
+import { barcodeSought } from '../../../shared/catalog/barcode';
 import { isSameAmount, numberOf } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { notifier } from '../../app/NotifyProvider';
@@ -22,7 +22,7 @@ export function useReturnScans({ order, linesNow, choose, sent }: Return): void 
 
   async function comesBack(scanned: string) {
     if (sent.busy || sent.inDoubt) return;
-    const code = barcodeIn(scanned);
+    const code = barcodeSought(scanned);
     const found = await lookupCode(code, rules);
     if (found === 'failed') {
       return notify(ltr(code), 'error', t('Lookup failed — check connection and rescan'));
