@@ -18,10 +18,12 @@ export const liveCards = (db: Driver, orderId: string) =>
     orderId,
   );
 
-/** All that the kitchen was asked for and still has, or has served. */
+/** Of dishes that the kitchen still has, or has served. A cancel that somebody has seen is "served" too. */
+export const IS_WANTED = 'cancelled_at IS NULL';
+
 export async function dishesOnCards(db: Driver, orderId: string): Promise<DisplayLine[]> {
   const cards = await db.all<Pick<KdsTicketRow, 'items'>>(
-    "SELECT items FROM kds_tickets WHERE status <> 'cancelled' AND order_id = ?",
+    `SELECT items FROM kds_tickets WHERE ${IS_WANTED} AND order_id = ?`,
     orderId,
   );
   return cards.flatMap(({ items }) => parseJsonArray<DisplayLine>(items).filter(Boolean));

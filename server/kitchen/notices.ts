@@ -7,12 +7,12 @@ import { nowMs, sqliteTime } from '../clock';
 import { DB_BACKEND } from '../db';
 import { behindSavepoint, type Driver, type Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
-import { dishesOnCards, IS_LIVE, liveCards, pruneCards, takeOffCards } from './cards';
+import { dishesOnCards, IS_LIVE, IS_WANTED, liveCards, pruneCards, takeOffCards } from './cards';
 import { dishOf, kitchenRules, sortedDishes } from './dishes';
 import { dishesLost } from './plates';
 import { idSuffix, type KitchenWork, raiseCards } from './raise';
 import { kitchenLayout, stationKey } from './stations';
-import { forgetReceipts, IS_WAITING, moveOnTickets, takeOffTickets } from './tickets';
+import { dishesToPrint, forgetReceipts, IS_WAITING, moveOnTickets, takeOffTickets } from './tickets';
 
 /*
  * What the kitchen is told, in the transaction of the sale, the round or the cancel itself: no kill and no power cut
@@ -128,10 +128,12 @@ async function needlessDishes(
   left: OrderLine[],
 ): Promise<OrderLine[]> {
   const { departments } = await kitchenLayout(tx);
-  const onCards = (await sortedDishes(tx, items)).flatMap(({ line, category }) =>
-    departments.has(stationKey(category)) ? line : [],
+  // A combo whose category has no printer is on no card, only on the tickets of its parts.
+  const onPaperAlone = (await dishesToPrint(tx, orderId)).filter(
+    ({ category }) => !departments.has(stationKey(category)),
   );
-  const neverThere = dishesLost(onCards, dishesLost(await dishesOnCards(tx, orderId), left));
+  const told = [...(await dishesOnCards(tx, orderId)), ...onPaperAlone];
+  const neverThere = dishesLost(items, dishesLost(told, left));
   return dishesLost(items, neverThere);
 }
 
@@ -184,8 +186,8 @@ export function moveKdsLines(
 }
 
 /**
- * A bill has moved or was merged: its live cards and the paper that is still to come say where the food goes now, and
- * whose cancel reaches them.
+ * A bill has moved or was merged: its cards and the paper that is still to come say where the food goes now, and whose
+ * cancel reaches them.
  */
 export function redirectCards(
   tx: Transaction,
@@ -195,7 +197,7 @@ export function redirectCards(
 ): Promise<KitchenNews> {
   return withoutFailing(tx, '[kds] table notice failed', async () => {
     for (const [table, isWaiting] of [
-      ['kds_tickets', IS_LIVE],
+      ['kds_tickets', IS_WANTED],
       ['kitchen_print_jobs', IS_WAITING],
     ]) {
       await tx.run(

@@ -48,6 +48,14 @@ export async function moveOnTickets(
   }
 }
 
+export async function dishesToPrint(db: Driver, orderId: string): Promise<PrintLine[]> {
+  const tickets = await db.all<Pick<KitchenPrintJobRow, 'items'>>(
+    `SELECT items FROM kitchen_print_jobs WHERE ${IS_WAITING} AND kind = 'ticket' AND order_id = ?`,
+    orderId,
+  );
+  return tickets.flatMap(({ items }) => parseJsonArray<PrintLine>(items));
+}
+
 type TicketDish = { sheet: KitchenPrintJobRow; dish: PrintLine };
 
 /** No printer has had it, and none is printing it now, so nobody cooks from it. */
