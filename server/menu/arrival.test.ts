@@ -52,26 +52,36 @@ test.each([
   expect(await shop.rows('orders')).toMatchObject([{ table_id: 'T1', total: 2 }]);
 });
 
-test('a meal comes without the drink that has run out, and the card names the drink', async () => {
-  const garden = await openGarden();
-  const { shop, order, arrive, inbox } = garden;
-  await addRow(shop, 'modifier_groups', { id: 'drink', name: 'Drink', group_type: 'addon' });
-  await addRow(shop, 'product_modifier_groups', { product_id: 'kebab', group_id: 'drink' });
-  await addRow(shop, 'modifier_options', { id: 'cup', group_id: 'drink', name: 'Cup', product_id: 'tea' });
-  const modifiers = [{ id: 'cup' }, { id: 'gone' }];
-  await order('T1', [], { items: [{ id: 'kebab', quantity: 1, modifiers }] });
-  await stop(garden, 'tea');
-  await arrive();
-  expect((await inbox()).orders).toMatchObject([
-    {
-      items: [{ name: 'kebab', price: 5 }],
-      unavailable: [
-        { name: 'Cup', quantity: 1 },
-        { name: '', is_option: true, quantity: 1 },
-      ],
-    },
-  ]);
-});
+test.each([
+  {
+    isRequired: 0,
+    meal: 'comes without',
+    items: [{ name: 'kebab', price: 5 }],
+    unavailable: [{ name: 'Cup' }, { name: '', is_option: true }],
+  },
+  {
+    isRequired: 1,
+    meal: 'does not come without',
+    items: [],
+    unavailable: [{ name: 'kebab' }, { name: 'Cup' }],
+  },
+])(
+  'a meal $meal the drink that has run out, and the card names the drink',
+  async ({ isRequired, items, unavailable }) => {
+    const garden = await openGarden();
+    const { shop, order, arrive, inbox } = garden;
+    await saveSettings(shop.db, { modifiers_enabled: 1 });
+    const group = { id: 'drink', name: 'Drink', group_type: 'addon', required: isRequired };
+    await addRow(shop, 'modifier_groups', group);
+    await addRow(shop, 'product_modifier_groups', { product_id: 'kebab', group_id: 'drink' });
+    await addRow(shop, 'modifier_options', { id: 'cup', group_id: 'drink', name: 'Cup', product_id: 'tea' });
+    const modifiers = [{ id: 'cup' }, { id: 'gone' }];
+    await order('T1', [], { items: [{ id: 'kebab', quantity: 1, modifiers }] });
+    await stop(garden, 'tea');
+    await arrive();
+    expect((await inbox()).orders).toMatchObject([{ items, unavailable }]);
+  },
+);
 
 test.each(['switched off', 'deleted', 'deleted and made anew', 'deleted and made anew by the generator'])(
   'the code on a table that was %s still reaches the till',
@@ -111,18 +121,36 @@ test('a shop that takes no more orders still answers those that were sent before
   expect(await inbox()).toMatchObject({ enabled: false, orders: [] });
 });
 
-test('what has run out while an order waited is named, and the rest can be accepted without it', async () => {
+test.each([
+  { gone: 'has run out', how: (garden: Garden) => stop(garden, 'salad') },
+  {
+    gone: 'was deleted',
+    how: ({ manager }: Garden) => bodyOf(manager.delete('/api/products/salad')),
+  },
+])('what $gone while an order waited is named, and the rest can be accepted without it', async ({ how }) => {
   const garden = await openGarden();
   const { shop, order, arrive, inbox, accept, board } = garden;
   await order('T1', ['salad', 'tea']);
   await arrive();
-  await stop(garden, 'salad');
+  await how(garden);
   expect((await inbox()).orders).toMatchObject([{ sold_out: ['salad'] }]);
   expect(await accept()).toMatchObject({ status: 409, body: { code: 'out_of_stock', items: ['salad'] } });
   expect(await shop.rows('orders')).toEqual([]);
   await bodyOf(accept({ without_sold_out: true }));
   expect(await shop.rows('orders')).toMatchObject([{ total: 2 }]);
   expect(await board()).toEqual(['T1 new: 2 tea']);
+});
+
+test('an order of which nothing is left keeps its dishes until the kitchen has them again', async () => {
+  const garden = await openGarden();
+  const { shop, order, arrive, accept } = garden;
+  await order('T1', ['salad']);
+  await arrive();
+  await stop(garden, 'salad');
+  expect(await accept({ without_sold_out: true })).toMatchObject(refused(400));
+  await stop(garden, 'salad', false);
+  await bodyOf(accept());
+  expect(await shop.rows('orders')).toMatchObject([{ total: 4 }]);
 });
 
 const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();

@@ -41,6 +41,7 @@ const decide = <T>(db: Driver, id: string, work: (request: SelfOrderRow) => Prom
   });
 
 const alreadyDecided = () => httpError(400, 'This order was already decided.');
+const nothingLeft = () => httpError(400, 'None of the ordered items are available any more.');
 const isUndecided = ({ status }: SelfOrderRow) => status === 'pending' || status === 'expired';
 
 /** Books a row of `self_orders` as a new order or as a round on its table's bill, and tells the kitchen. */
@@ -103,6 +104,7 @@ async function asAgreed(
     const soldOut = await soldOutIn(
       db,
       sent.map(line => [line]),
+      true,
     );
     // A meal may still go out without its drink.
     const { lines: changed, unavailable } = await orderedLines(
@@ -110,6 +112,8 @@ async function asAgreed(
       sent.filter((_, at) => soldOut[at]!.length > 0),
     );
     const lines = [...sent.filter((_, at) => soldOut[at]!.length === 0), ...changed];
+    // The order keeps its dishes: the kitchen may have them again before anybody rejects it.
+    if (lines.length === 0) throw nothingLeft();
     agreed.items = JSON.stringify(lines);
     agreed.unavailable = JSON.stringify([...parseJsonArray(request.unavailable), ...unavailable]);
     agreed.total = (await priceGuestRound(db, lines, agreed.table_id)).total;
@@ -153,7 +157,7 @@ type Booked = KitchenNews & { orderId: string };
 
 async function book(db: Driver, caller: Caller, request: SelfOrderRow, by: string): Promise<Booked> {
   const items = await linesOf(db, request);
-  if (items.length === 0) throw httpError(400, 'None of the ordered items are available any more.');
+  if (items.length === 0) throw nothingLeft();
   const { total } = request;
   const id = bookingId(request);
 

@@ -31,6 +31,7 @@ export async function withDoubts(db: Driver, orders: SelfOrder[]): Promise<SelfO
   const soldOut = await soldOutIn(
     db,
     orders.map(({ items }) => items),
+    true,
   );
   return Promise.all(
     orders.map(async (order, at) => {

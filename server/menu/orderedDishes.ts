@@ -65,7 +65,9 @@ export async function orderedLines(db: Driver, sent: unknown[]): Promise<Ordered
     const isComplete = !modifiers_enabled || !lacksRequiredPick(offered, picked);
     if (dish && quantity <= 99 && isComplete) ordered.lines.push(lineOf(dish, quantity, picked));
     else ordered.unavailable.push({ name: names.get(ids[at]!) ?? '', quantity });
-    if (dish) ordered.unavailable.push(...missing.map(option => ({ ...option, quantity })));
+    // A dish that is off the menu has taken its options along.
+    const told = missing.filter(({ name }) => dish || name);
+    ordered.unavailable.push(...told.map(option => ({ ...option, quantity })));
   }
   return ordered;
 }

@@ -20,23 +20,31 @@ export async function productTaxes(db: Driver, lines: OrderLine[]): Promise<Map<
 /** The product that an option sells, such as the drink of a meal. */
 const partOfMeal = ({ product_id }: LineOption) => ({ id: product_id ?? '' });
 
-/** For each of these orders, by name: its products, parts of meals included, that the kitchen has run out of. */
-export async function soldOutIn(db: Driver, orders: OrderLine[][]): Promise<string[][]> {
+/**
+ * For each of these orders, by name: its products, parts of meals included, that the kitchen has run out of. Of guests'
+ * orders also the dishes that were deleted since.
+ */
+export async function soldOutIn(db: Driver, orders: OrderLine[][], ofGuests: boolean): Promise<string[][]> {
   const { join, stops } = await branchScope(db);
   const sold = orders.map(lines =>
     productIdsOf([...lines, ...lines.flatMap(({ modifiers }) => (modifiers ?? []).map(partOfMeal))]),
   );
-  const products = await allByIds<Pick<ProductRow, 'id' | 'name'>>(
+  const products = await allByIds<Pick<ProductRow, 'id' | 'name' | 'out_of_stock'>>(
     db,
     sold.flat(),
     ids =>
-      `SELECT products.id, products.name FROM products${join} WHERE ${stops}.out_of_stock = 1 AND products.id IN (${ids})`,
+      `SELECT products.id, products.name, ${stops}.out_of_stock FROM products${join} WHERE products.id IN (${ids})`,
   );
-  return sold.map(ids => products.filter(({ id }) => ids.includes(id)).map(({ name }) => name));
+  const onMenu = new Set(products.map(({ id }) => id));
+  const stopped = products.filter(({ out_of_stock }) => Number(out_of_stock) === 1);
+  return orders.map((lines, at) => [
+    ...stopped.filter(({ id }) => sold[at]!.includes(id)).map(({ name }) => name),
+    ...lines.filter(({ id }) => ofGuests && !onMenu.has(String(id))).map(({ name }) => name ?? ''),
+  ]);
 }
 
 /** A tablet or a guest's phone may show a menu of before; the kitchen cannot cook what it has run out of. */
-export async function refuseSoldOut(db: Driver, lines: OrderLine[]): Promise<void> {
-  const [items = []] = await soldOutIn(db, [lines]);
+export async function refuseSoldOut(db: Driver, lines: OrderLine[], ofGuests: boolean): Promise<void> {
+  const [items = []] = await soldOutIn(db, [lines], ofGuests);
   if (items.length > 0) throw httpError(409, `نفد: ${items.join('، ')}`, 'out_of_stock', { items });
 }

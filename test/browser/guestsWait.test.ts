@@ -23,6 +23,7 @@ test('the cashier learns of each order what is not there, what has happened sinc
   await send('1', 'Cake', 'gone');
   await send('2', 'Cake', 'Tea');
   await send('3', 'Tea', 'Latte');
+  await send('4', 'Latte');
   const bill = await seat('2', ['Tea']);
   await syncAll(shop);
   await stop('Latte');
@@ -46,8 +47,14 @@ test('the cashier learns of each order what is not there, what has happened sinc
   await question.getByText(/Out of stock: .*Latte/).waitFor();
   await press('Accept the rest');
   await says('Order opened for table 3');
-  await button(card('1'), 'Reject').click();
-  await question.getByRole('button', { name: 'Reject' }).click();
+
+  await button(card('4'), 'Accept').click();
+  await says(/Out of stock: .*Latte/);
+  expect(await question.count()).toBe(0);
+  for (const table of ['1', '4']) {
+    await button(card(table), 'Reject').click();
+    await question.getByRole('button', { name: 'Reject' }).click();
+  }
   await page.getByText('Nobody is waiting.').waitFor();
 
   await shop.db.run(

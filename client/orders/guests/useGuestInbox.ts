@@ -98,11 +98,14 @@ export function useGuestInbox(onAccepted: () => void) {
     return opens ? '' : null;
   }
 
-  const mayLeaveOut = (names: string[]) =>
-    confirm(t('Out of stock: {names}', { names: names.map(named).join('، ') }), {
-      title: t('Accept the rest?'),
-      confirmText: t('Accept the rest'),
-    });
+  /** Where there is no rest, the order can only be rejected. */
+  async function mayLeaveOut({ items }: SelfOrder, soldOut: string[]): Promise<boolean> {
+    const what = t('Out of stock: {names}', { names: soldOut.map(named).join('، ') });
+    if (items.some(({ name = '' }) => !soldOut.includes(name)))
+      return confirm(what, { title: t('Accept the rest?'), confirmText: t('Accept the rest') });
+    notify(what, 'error');
+    return false;
+  }
 
   function acceptedText({ fulfillment, table_name: table }: SelfOrder, { appended }: AcceptReply) {
     if (fulfillment === 'delivery') return t('Delivery order opened');
@@ -129,7 +132,7 @@ export function useGuestInbox(onAccepted: () => void) {
         failure,
       );
       const soldOut = factsOf(reply, 'out_of_stock')?.items;
-      return soldOut && (await mayLeaveOut(soldOut)) ? send(true) : reply;
+      return soldOut && (await mayLeaveOut(order, soldOut)) ? send(true) : reply;
     }
     const reply = await send();
     if (!reply.ok) return;

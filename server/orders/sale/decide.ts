@@ -122,7 +122,7 @@ export async function priceLines(
   { date, tooMuch }: { date: string; tooMuch: string },
 ): Promise<SalePrice> {
   const isPricedHere = waiter !== null || body.fromGuest;
-  if (isPricedHere) await refuseSoldOut(db, body.lines);
+  if (isPricedHere) await refuseSoldOut(db, body.lines, body.fromGuest);
   const context = promoContextOf(body, date);
   // By the offers of the channel on which it is booked, as every later correction of the bill.
   if (isPricedHere) context.channelId ||= rules.channel?.id;
