@@ -19,8 +19,11 @@ const CALLER_ID = /^[A-Za-z0-9_-]{6,64}$/;
 /** Lists that lie where an order's id would, as in `/api/orders/open`. An order of such a name could never be opened. */
 export const ORDER_LISTS = ['open', 'top-products', 'by-ref', 'totals'];
 
+/** As a part of a path such an id leads to another path, and nobody could reach its record. */
+export const isDots = (id: string): boolean => /^\.{1,2}$/.test(id);
+
 /** No order can go by it: `constructor` and the like stand in every record that somebody keeps by orders' ids. */
-export const isTakenName = (text: string): boolean => ORDER_LISTS.includes(text) || text in {};
+const isTakenName = (text: string): boolean => isDots(text) || ORDER_LISTS.includes(text) || text in {};
 
 /** How the server names what an accepted guest's order becomes. */
 export const GUESTS_BOOKING = 'so_';
@@ -35,7 +38,7 @@ export const isServersName = (text: string): boolean =>
 /** The name of something that is booked already, which is only repeated here. */
 export const isBookedId = (text: string): boolean => CALLER_ID.test(text) && !isTakenName(text);
 
-export const isCallerId = (text: string): boolean => isBookedId(text) && !isServersName(text);
+/** Names that no caller may choose for what it books. */
+export const isReservedName = (text: string): boolean => isTakenName(text) || isServersName(text);
 
-/** As a part of a path such an id leads to another path, and nobody could reach its record. */
-export const isDots = (id: string): boolean => /^\.{1,2}$/.test(id);
+export const isCallerId = (text: string): boolean => CALLER_ID.test(text) && !isReservedName(text);

@@ -113,14 +113,12 @@ export function readDateOr(value: unknown, otherwise: string): string {
   return Number.isNaN(date.getTime()) ? otherwise : date.toISOString();
 }
 
-/** An identifier that the caller made, by which a repeat is known; empty when there is none. */
-export function readCallerId(value: unknown): string {
-  return typeof value === 'string' && isCallerId(value) ? value : '';
-}
-
-/** The same where the server itself or a till has named it before: the cloud's repeat, a guest's accepted order. */
-export function readBookedId(value: unknown): string {
-  return typeof value === 'string' && isBookedId(value) ? value : '';
+/**
+ * An identifier that the caller made, by which a repeat is known; empty when there is none. Who `repeats` what the server
+ * or a till has named before may also bring a name that the server gives.
+ */
+export function readCallerId(value: unknown, repeats = false): string {
+  return typeof value === 'string' && (repeats ? isBookedId : isCallerId)(value) ? value : '';
 }
 
 export type Bit = 0 | 1;

@@ -8,16 +8,18 @@ export async function isReceivable(db: Driver, method: string): Promise<boolean>
   return (await db.get(receivable, method)) !== undefined;
 }
 
-type Closed = Pick<OrderRow, 'payment_method' | 'sales_channel_id'>;
+type Closed = Pick<OrderRow, 'payment_method' | 'sales_channel_id'> &
+  Partial<Pick<OrderRow, 'settlement_account_id'>>;
 
 /**
- * The account on which a bill comes to be owed now: its method's, else its channel's. It stays there, whatever
+ * The account on which a bill is owed, or comes to be now: its method's, else its channel's. It stays there, whatever
  * account its channel gets later. Null: the customer owes it, or nobody does yet.
  */
 export async function accountOwing(
   db: Driver,
-  { payment_method, sales_channel_id }: Closed,
+  { settlement_account_id, payment_method, sales_channel_id }: Closed,
 ): Promise<string | null> {
+  if (settlement_account_id) return settlement_account_id;
   if (payment_method === 'Credit') return null;
   const account = await db.get<{ id: string }>(
     `SELECT id FROM settlement_accounts
@@ -30,7 +32,7 @@ export async function accountOwing(
   return account?.id ?? null;
 }
 
-type Told = Closed & Pick<OrderRow, 'status' | 'payment_status' | 'table_id' | 'settlement_account_id'>;
+type Told = Required<Closed> & Pick<OrderRow, 'status' | 'payment_status' | 'table_id'>;
 
 /**
  * How the cloud is to book an order. It hears of no handover: what somebody owes, or will owe once it is handed over,
@@ -41,7 +43,7 @@ export async function bookedAs(db: Driver, order: Told) {
   const method = order.payment_method?.trim();
   const waits = isOpen(order) && !order.table_id;
   const isUnpaid = waits && Boolean(method) && !(await isReceivable(db, method!));
-  const settlement_account_id = order.settlement_account_id || (waits ? await accountOwing(db, order) : null);
+  const settlement_account_id = waits ? await accountOwing(db, order) : order.settlement_account_id;
   const isOwed = isUnpaid || standingOf({ ...order, settlement_account_id }) === 'owed';
   return {
     booked_as: { status: isOwed ? 'Completed' : order.status, payment_status: order.payment_status },

@@ -56,7 +56,7 @@ async function debtorOf(
   order: OrderRow,
 ): Promise<Pick<OrderRow, 'settlement_account_id' | 'table_id'>> {
   await assertNoPartialPayments(tx, order.id);
-  const settlement_account_id = order.settlement_account_id ?? (await accountOwing(tx, order));
+  const settlement_account_id = await accountOwing(tx, order);
   if (order.payment_method?.trim() || settlement_account_id) return { settlement_account_id, table_id: null };
   throw httpError(409, 'الطلب غير مدفوع — حصّل فاتورته لإغلاقه.', 'settle_required');
 }

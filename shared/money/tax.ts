@@ -48,10 +48,10 @@ function weigh(lines: MoneyLine[], shopRate: number): Weights {
 /** Shares a tax and the pre-tax amount it belongs to out over the lines. */
 function split(sum: Weights, net: number, tax: number): TaxSplit {
   const taxableBase = sum.net > 0 ? (net * sum.taxable) / sum.net : net;
-  return { tax, taxableBase, exemptBase: net - taxableBase, byRate: buckets(sum, net) };
+  return { tax, taxableBase, exemptBase: net - taxableBase, byRate: taxByRate(sum, net) };
 }
 
-function buckets(sum: Weights, net: number): TaxBucket[] {
+function taxByRate(sum: Weights, net: number): TaxBucket[] {
   if (!(sum.net > 0)) return [];
   return [...sum.byRate]
     .sort(([a], [b]) => a - b)
@@ -59,14 +59,6 @@ function buckets(sum: Weights, net: number): TaxBucket[] {
       const base = (net * part) / sum.net;
       return { rate, base, tax: (base * rate) / 100 };
     });
-}
-
-/**
- * A pre-tax amount by the percents at which the lines are taxed. Every split brings this list along, so nobody asks for
- * it alone yet; a document that starts from a net amount would.
- */
-export function taxByRate(lines: MoneyLine[], amount: number, shopRate: number): TaxBucket[] {
-  return buckets(weigh(lines, shopRate), amount);
 }
 
 const taxInside = (total: number, rate: number) => (total * rate) / (100 + rate);

@@ -8,7 +8,7 @@ import { nowIso } from '../../clock';
 import { dbPromise } from '../../db';
 import { type Driver, inTransaction, type Transaction } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
-import { readFields } from '../../http/body';
+import { readCallerId, readFields } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { sendToKitchen } from '../../kitchen/notices';
@@ -23,7 +23,7 @@ import { dropHeldCart } from '../heldSales';
 import { linesOfRounds, offersGiven, stampOffers } from '../offers';
 import { openBill, refuseEndlessBill } from '../openBill';
 import { bookedRound, refuseOtherDishes } from '../roundRepeat';
-import { idReaderFor, readSale, type SaleBody } from '../sale/body';
+import { isRepeated, readSale, type SaleBody } from '../sale/body';
 import { priceLines } from '../sale/decide';
 import type { SalePrice } from '../sale/price';
 import { loadShopRules } from '../sale/rules';
@@ -44,7 +44,7 @@ export async function addAfterBillNeedsApproval(req: Request): Promise<boolean> 
 }
 
 const callersRoundId = (caller: Caller, body: unknown, fromGuest = false) =>
-  idReaderFor(caller, fromGuest)(readFields<RoundRequest>(body).client_round_id);
+  readCallerId(readFields<RoundRequest>(body).client_round_id, isRepeated(caller, fromGuest));
 
 type Round = {
   id: string;
