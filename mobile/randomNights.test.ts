@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { setClock, sqliteTime } from '../server/clock';
-import type { StoredShift } from '../server/shifts/scope';
+import type { ShiftRow } from '../server/db/rows';
+import { drawerOf } from '../server/shifts/queries';
 import { DAY_MS, HOUR_MS } from '../shared/durations';
 import type { Client } from '../test/client';
 import { openTestCloud } from '../test/cloud';
@@ -145,11 +146,13 @@ async function playDays(
     }
 
     const endsDay = chance.happens(0.5);
-    const open: StoredShift[] = await books.rows('shifts', "status = 'open'");
+    const open: ShiftRow[] = await books.rows('shifts', "status = 'open'");
     // The owner's own drawer in the web closes with the last till's.
-    for (const { id, awaits_count, device_id } of open)
-      if (awaits_count ? endsDay && device_id !== null : !tills.some(till => till.deviceId === device_id))
-        await bodyOf(owner.post(`/api/shifts/${id}/close`, {}));
+    for (const shift of open) {
+      const { of, deviceId } = drawerOf(shift);
+      if (shift.awaits_count ? endsDay && of !== 'web' : !tills.some(till => till.deviceId === deviceId))
+        await bodyOf(owner.post(`/api/shifts/${shift.id}/close`, {}));
+    }
     const isOpen = (await books.rows('business_days', "status = 'open'")).length > 0;
     const isShut = (await books.rows('shifts', "status = 'open' AND awaits_count IS NULL")).length === 0;
     if (endsDay && isOpen && isShut) await bodyOf(owner.post('/api/days/close', {}));

@@ -2,9 +2,8 @@ import { isBuiltinMethod, isPaymentKind } from '../../shared/money/paymentMethod
 import type { PaymentMethod, PaymentPart } from '../../shared/orders/payments';
 import { insertMany } from '../db/bulk';
 import type { Driver, Transaction } from '../db/contract';
-import type { PaymentMethodRow } from '../db/rows';
+import type { PaymentMethodRow, ShiftRow } from '../db/rows';
 import { readFields, readList, readWords } from '../http/body';
-import type { StoredShift } from '../shifts/scope';
 
 /**
  * The methods for a replay that names these. The till has taken the money already, by a method that was deleted since
@@ -47,7 +46,7 @@ type Received = {
   /** How many payments the order has already. */
   after: number;
   /** Whose drawer took the money; without one it is the order's shift's. */
-  shift: Pick<StoredShift, 'id' | 'business_day_id'>;
+  shift: Pick<ShiftRow, 'id' | 'business_day_id'>;
 };
 
 /** Writes what an order took, when it is booked or when its open bill is settled. */

@@ -3,6 +3,7 @@ import { chanceFrom } from '../../test/random';
 import { openTestShop, setTime } from '../../test/shop';
 import { nowIso } from '../clock';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
+import type { ShiftRow } from '../db/rows';
 import { genId } from '../ids';
 import { refreshClosedShiftCash, shiftsOfOrder } from './cash';
 import { closeShift } from './close';
@@ -11,7 +12,6 @@ import { bookMovement } from './movements';
 import { openCountedShift } from './open';
 import { getOpenDay } from './queries';
 import { composeDayReport, composeShiftReport } from './reports';
-import type { StoredShift } from './scope';
 
 const TILLS = ['front', 'back'];
 const IN_DRAWER = ['Cash', 'Gift box'];
@@ -43,7 +43,7 @@ async function playDay(db: Driver, seed: number) {
   /** What happens at a till now and reaches the books at once, or long after the shift. */
   async function happen(
     till: string,
-    write: (shift: StoredShift, at: string, tx: Transaction) => Promise<Omit<Handed, 'shift'>[]>,
+    write: (shift: ShiftRow, at: string, tx: Transaction) => Promise<Omit<Handed, 'shift'>[]>,
   ) {
     const at = nowIso();
     const scope = { deviceId: till, replay: true, at };

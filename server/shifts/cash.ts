@@ -3,11 +3,11 @@ import type { CashFigures } from '../../shared/shiftReports';
 import { tally } from '../../shared/tally';
 import { allByIds } from '../db/bulk';
 import type { Driver, Transaction } from '../db/contract';
+import type { ShiftRow } from '../db/rows';
 import { drawerCashMethods } from '../sales/buckets';
 import type { SaleTotals } from '../sales/sale';
 import { eachSaleOfShifts } from '../sales/walk';
 import { shiftById } from './queries';
-import type { StoredShift } from './scope';
 
 type DrawerTerms = Partial<CashFigures> & {
   openingFloat?: number | null;
@@ -103,7 +103,7 @@ export async function cashCounter(db: Driver, shiftIds: string[]) {
  */
 export async function refreshClosedShiftCash(
   tx: Transaction,
-  shift: Pick<StoredShift, 'id' | 'status'> | undefined,
+  shift: Pick<ShiftRow, 'id' | 'status'> | undefined,
 ) {
   if (shift?.status !== 'closed') return;
   const stored = await shiftById(tx, shift.id);
@@ -125,8 +125,8 @@ export async function refreshClosedShiftCash(
  * The shifts whose drawers an order's money went through. Whoever voids, cancels or edits an order asks
  * before the change and hands each of them to `refreshClosedShiftCash` after it.
  */
-export function shiftsOfOrder(db: Driver, orderId: string): Promise<StoredShift[]> {
-  return db.all<StoredShift>(
+export function shiftsOfOrder(db: Driver, orderId: string): Promise<ShiftRow[]> {
+  return db.all<ShiftRow>(
     `SELECT * FROM shifts
       WHERE id IN (SELECT shift_id FROM orders WHERE id = ?
                    UNION SELECT shift_id FROM order_payments WHERE order_id = ?)`,

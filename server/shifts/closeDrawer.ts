@@ -1,9 +1,9 @@
 import type { Driver, Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
+import type { ShiftRow } from '../db/rows';
 import { emitEvent } from '../sync/ledger';
 import { buildCashReport, drawerExpected } from './cash';
 import type { Person } from './people';
-import type { StoredShift } from './scope';
 
 export type Closing = {
   by: Person;
@@ -15,7 +15,7 @@ export type Closing = {
 /** Closes a shift and tells the cloud; whether it may close is the caller's to know. */
 export async function closeDrawer(
   tx: Transaction,
-  shift: StoredShift,
+  shift: ShiftRow,
   { countedCash, by, at }: Closing,
 ): Promise<void> {
   const expected = await expectedIn(tx, shift);
@@ -44,7 +44,7 @@ export async function closeDrawer(
   });
 }
 
-export async function expectedIn(db: Driver, shift: StoredShift): Promise<number> {
+export async function expectedIn(db: Driver, shift: ShiftRow): Promise<number> {
   const cash = await buildCashReport(db, [shift.id]);
   return drawerExpected({ openingFloat: shift.opening_float, ...cash });
 }

@@ -1,7 +1,7 @@
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
-import type { BusinessDayRow } from '../db/rows';
+import type { BusinessDayRow, ShiftRow } from '../db/rows';
 import { genId } from '../ids';
 import { emitEvent } from '../sync/ledger';
 import { openOrRollBusinessDay } from './days';
@@ -9,11 +9,11 @@ import { computeExpectedOpening } from './expectedOpening';
 import { givenUpShift, isStillThatDay } from './pastDays';
 import { type Person, personOf } from './people';
 import { getOpenShift, lastShiftOf, shiftById } from './queries';
-import type { DrawerScope, StoredShift } from './scope';
+import type { DrawerScope } from './scope';
 import { isLeftOver } from './staleDay';
 
 /** The same for whoever opens or closes a shift or a day: two requests at once would both do it. */
-export async function lockedOpenShift(tx: Transaction, deviceId: string): Promise<StoredShift | undefined> {
+export async function lockedOpenShift(tx: Transaction, deviceId: string): Promise<ShiftRow | undefined> {
   await tx.seqLock('shifts');
   return getOpenShift(tx, deviceId);
 }
@@ -22,7 +22,7 @@ export async function lockedOpenShift(tx: Transaction, deviceId: string): Promis
 export async function shiftForMoney(
   db: Driver,
   { deviceId, replay, at, shiftId }: DrawerScope,
-): Promise<StoredShift | undefined> {
+): Promise<ShiftRow | undefined> {
   // By its time the order may belong to none: a till's clock is set back, and an old time is not believed.
   const before = shiftId && (await shiftById(db, shiftId));
   if (before) return before;
@@ -52,7 +52,7 @@ export async function ensureOpenShift(
     at = '',
     shiftId,
   }: Cashier & Partial<DrawerScope>,
-): Promise<StoredShift> {
+): Promise<ShiftRow> {
   const drawer = { deviceId, replay, at, shiftId };
   let shift = await shiftForMoney(tx, drawer);
   if (shift) return shift;
@@ -83,7 +83,7 @@ type Opening = {
 };
 
 /** Opens a shift on a day and tells the cloud; whether one may open is the caller's to know. */
-export async function openShift(tx: Transaction, opening: Opening): Promise<StoredShift> {
+export async function openShift(tx: Transaction, opening: Opening): Promise<ShiftRow> {
   const { day, cashier, at, openingFloat, expectedOpening, deviceId, awaitsCount } = opening;
   const id = genId();
   const last = await tx.get<{ number: number | null }>(
@@ -117,11 +117,7 @@ export async function openShift(tx: Transaction, opening: Opening): Promise<Stor
 }
 
 /** The device's shift that was running at an instant, also when it is closed by now. */
-async function shiftCoveringInstant(
-  db: Driver,
-  deviceId: string,
-  at: string,
-): Promise<StoredShift | undefined> {
+async function shiftCoveringInstant(db: Driver, deviceId: string, at: string): Promise<ShiftRow | undefined> {
   const shift = await lastShiftOf(db, deviceId, at);
   const covers = shift && (shift.status === 'open' || (shift.closed_at ?? '') >= at);
   return covers ? shift : undefined;

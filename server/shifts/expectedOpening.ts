@@ -1,7 +1,6 @@
 import type { Driver } from '../db/contract';
-import type { BusinessDayRow } from '../db/rows';
+import type { BusinessDayRow, ShiftRow } from '../db/rows';
 import { closesWithTills, drawerOf, isOfTill } from './queries';
-import type { StoredShift } from './scope';
 
 /**
  * The cash that the previous close left in the drawer for the shift that opens next; null when nobody left a
@@ -42,7 +41,7 @@ async function carriedOver(db: Driver, deviceId: string): Promise<number | null>
 }
 
 const countedShifts = (db: Driver, day: BusinessDayRow) =>
-  db.all<StoredShift>(
+  db.all<ShiftRow>(
     `SELECT * FROM shifts
       WHERE business_day_id = ? AND status = 'closed' AND counted_cash IS NOT NULL ORDER BY shift_number`,
     day.id,

@@ -1,7 +1,7 @@
 import type { ListedDay } from '../../shared/shiftReports';
 import type { Driver } from '../db/contract';
+import type { ShiftRow } from '../db/rows';
 import { COUNTED_SALE_SQL } from '../sales/counted';
-import type { StoredShift } from './scope';
 
 /** The latest business days with what they sold. */
 export const latestDays = (db: Driver, limit: number): Promise<ListedDay[]> =>
@@ -20,8 +20,8 @@ export const latestDays = (db: Driver, limit: number): Promise<ListedDay[]> =>
   );
 
 /** A till's times reach the cloud in whole seconds, in which two shifts can begin. */
-export const latestShifts = (db: Driver): Promise<StoredShift[]> =>
+export const latestShifts = (db: Driver): Promise<ShiftRow[]> =>
   db.all('SELECT * FROM shifts ORDER BY opened_at DESC, shift_number DESC LIMIT 200');
 
-export const shiftsOfDay = (db: Driver, dayId: string): Promise<StoredShift[]> =>
+export const shiftsOfDay = (db: Driver, dayId: string): Promise<ShiftRow[]> =>
   db.all('SELECT * FROM shifts WHERE business_day_id = ? ORDER BY shift_number DESC', dayId);

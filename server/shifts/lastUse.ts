@@ -1,31 +1,26 @@
 import type { Driver } from '../db/contract';
+import type { ShiftRow } from '../db/rows';
 import { textOf } from '../sales/sale';
 import { drawerOf } from './queries';
-import type { StoredShift } from './scope';
 
 /** The movement that a payment, a purchase or a running cost writes bears the document's id. */
 const DOCUMENT = '__cm';
 export const movementOf = (documentId: string): string => `${documentId}${DOCUMENT}`;
 
-async function latestIn(
-  db: Driver,
-  drawer: StoredShift,
-  table: string,
-  time = 'created_at',
-): Promise<string> {
+async function latestIn(db: Driver, drawer: ShiftRow, table: string, time = 'created_at'): Promise<string> {
   const sql = `SELECT MAX(${time}) AS at FROM ${table} WHERE shift_id = ?`;
   return textOf((await db.get<{ at: unknown }>(sql, drawer.id))?.at);
 }
 
 /** The index knows it, so a sale may ask. */
-export const lastSaleIn = (db: Driver, drawer: StoredShift): Promise<string> =>
+export const lastSaleIn = (db: Driver, drawer: ShiftRow): Promise<string> =>
   latestIn(db, drawer, 'orders', 'date');
 
 /**
  * When somebody last stood at the drawer; empty for never. Documents are also paid at night, from the back office or
  * the web, and say nothing of the till.
  */
-export async function lastUseOf(db: Driver, drawer: StoredShift): Promise<string> {
+export async function lastUseOf(db: Driver, drawer: ShiftRow): Promise<string> {
   const movements = await db.all<{ id: string; created_at: unknown }>(
     'SELECT id, created_at FROM cash_movements WHERE shift_id = ?',
     drawer.id,

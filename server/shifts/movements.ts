@@ -2,19 +2,19 @@ import { nowIso } from '../clock';
 import { placeholders } from '../db/bulk';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
-import type { CashMovementRow } from '../db/rows';
+import type { CashMovementRow, ShiftRow } from '../db/rows';
 import { genId } from '../ids';
 import { emitEvent } from '../sync/ledger';
 import type { NewCashMovement } from './bodies';
 import { refreshClosedShiftCash } from './cash';
 import { ensureOpenShift } from './ensureShift';
 import { movementOf } from './lastUse';
-import type { DrawerScope, StoredShift } from './scope';
+import type { DrawerScope } from './scope';
 
 type NewMovement = {
   id: string;
   /** The shift that `ensureOpenShift` gave in this transaction. */
-  shift: Pick<StoredShift, 'id'>;
+  shift: Pick<ShiftRow, 'id'>;
   type: 'in' | 'out';
   amount: number;
   reason: string;
@@ -66,7 +66,7 @@ export async function payFromDrawer(
   tx: Transaction,
   { documentId, ...payout }: Payout,
   drawer: DrawerScope,
-): Promise<StoredShift> {
+): Promise<ShiftRow> {
   const { cashier_id, cashier_name } = payout;
   const shift = await ensureOpenShift(tx, { cashier_id, cashier_name, ...drawer });
   await bookMovement(tx, { id: movementOf(documentId), shift, type: 'out', ...payout });

@@ -1,10 +1,9 @@
 import { HOUR_MS } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
-import type { BusinessDayRow } from '../db/rows';
+import type { BusinessDayRow, ShiftRow } from '../db/rows';
 import { textOf } from '../sales/sale';
 import { SYSTEM } from './people';
 import { dayById, lastShiftOf } from './queries';
-import type { StoredShift } from './scope';
 
 /* A till that was out of reach tells what it did hours or weeks later, when other days have begun. */
 
@@ -81,7 +80,7 @@ export const lastDayOf = async (db: Driver, deviceId: string): Promise<BusinessD
  * The till's latest drawer, if it was closed here uncounted because the till was taken for gone. For the till it is
  * still open: it sells on, and tells in the end how its own cashier closed it.
  */
-export async function givenUpShift(db: Driver, deviceId: string): Promise<StoredShift | undefined> {
+export async function givenUpShift(db: Driver, deviceId: string): Promise<ShiftRow | undefined> {
   const last = await lastShiftOf(db, deviceId);
   return last?.given_up ? last : undefined;
 }

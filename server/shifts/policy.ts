@@ -1,10 +1,9 @@
 import type { ShiftFlags } from '../../shared/shifts';
 import type { Driver } from '../db/contract';
-import type { BusinessDayRow } from '../db/rows';
+import type { BusinessDayRow, ShiftRow } from '../db/rows';
 import { shiftPolicySettings } from '../settings/columns';
 import { getSettings } from '../settings/record';
 import { closesWithTills, isOfTill, openShifts, openShiftsOf } from './queries';
-import type { StoredShift } from './scope';
 
 /** How this shop closes its drawers. */
 export type ShiftPolicy = {
@@ -30,7 +29,7 @@ export async function readShiftPolicy(db: Driver): Promise<ShiftPolicy> {
 
 export async function shiftFlags(
   db: Driver,
-  shift: StoredShift | undefined,
+  shift: ShiftRow | undefined,
   day: BusinessDayRow | undefined,
   { endDayRequiresPin, logoutOnShiftClose, handoverDropEnabled }: ShiftPolicy,
 ): Promise<ShiftFlags> {
@@ -45,7 +44,7 @@ export async function shiftFlags(
 }
 
 /** Over the whole shop: the business day is not one drawer's. */
-export async function countOtherOpenShifts(db: Driver, shift?: StoredShift): Promise<number> {
+export async function countOtherOpenShifts(db: Driver, shift?: ShiftRow): Promise<number> {
   const open = await (shift ? openShiftsOf(db, shift.business_day_id) : openShifts(db));
   const others = open.filter(({ id }) => id !== shift?.id);
   return others.filter(other => !(shift && isOfTill(shift) && closesWithTills(other))).length;

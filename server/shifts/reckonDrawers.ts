@@ -1,15 +1,15 @@
 import { groupedBy } from '../../shared/groupedBy';
 import { sumOf } from '../../shared/money/fils';
+import type { ShiftRow } from '../db/rows';
 import type { MovementRow } from './movements';
 import { drawerOf } from './queries';
-import type { StoredShift } from './scope';
 import { isWebCash, webCashIn } from './webCash';
 
 /**
  * What the day's drawers started and ended with. At a handover one cashier lifts the takings and the next
  * declares what is left, which is no shortage: so the day's variance is the sum of its shifts'.
  */
-export function reckonDrawers(shifts: StoredShift[], movements: MovementRow[]) {
+export function reckonDrawers(shifts: ShiftRow[], movements: MovementRow[]) {
   const web = shifts.filter(isWebCash);
   const tills = shifts.filter(shift => !isWebCash(shift));
   const moved = webCashIn(shifts, movements);
@@ -24,7 +24,7 @@ export function reckonDrawers(shifts: StoredShift[], movements: MovementRow[]) {
   let uncounted = tills.every(({ given_up }) => given_up);
   let counted = moved.uncounted;
   for (const drawer of drawersOf(tills)) {
-    let before: StoredShift | undefined;
+    let before: ShiftRow | undefined;
     for (const shift of drawer) {
       const float = shift.opening_float || 0;
       if (!before) reckoning.openingFloat += float;
@@ -40,10 +40,10 @@ export function reckonDrawers(shifts: StoredShift[], movements: MovementRow[]) {
 }
 
 /** Each device's shifts in the order in which they stood at the drawer. */
-function drawersOf(shifts: StoredShift[]): StoredShift[][] {
+function drawersOf(shifts: ShiftRow[]): ShiftRow[][] {
   // A shift that a till sends late gets the day's highest number but keeps its early opening time.
   return [...groupedBy(shifts.toSorted(byOpening), shift => drawerOf(shift).deviceId).values()];
 }
 
-const byOpening = (a: StoredShift, b: StoredShift) =>
+const byOpening = (a: ShiftRow, b: ShiftRow) =>
   a.opened_at === b.opened_at ? a.shift_number - b.shift_number : a.opened_at < b.opened_at ? -1 : 1;

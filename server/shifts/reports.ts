@@ -1,27 +1,26 @@
 import type { CashFigures, DayFigures, SalesFigures, ShiftFigures } from '../../shared/shiftReports';
 import { placeholders } from '../db/bulk';
 import type { Driver } from '../db/contract';
-import type { BusinessDayRow } from '../db/rows';
+import type { BusinessDayRow, ShiftRow } from '../db/rows';
 import { eachSaleOfShifts } from '../sales/walk';
 import { cashCounter, drawerExpected, rollupDayCash } from './cash';
 import { type MovementRow, movementsOf } from './movements';
 import { reckonDrawers } from './reckonDrawers';
 import { rollupDaySales, salesCounter } from './sales';
-import type { StoredShift } from './scope';
 
 /**
  * Before `blind` takes out what the cashier must not see. Always computed from the rows of now; the shift's own columns
  * keep what its close saw.
  */
 type WholeShiftReport = ShiftFigures & {
-  shift: StoredShift;
+  shift: ShiftRow;
   movements: Omit<MovementRow, 'shift_number'>[];
 };
 
 export type WholeDayReport = DayFigures & {
   day: BusinessDayRow;
   /** By number. */
-  shifts: StoredShift[];
+  shifts: ShiftRow[];
   movements: MovementRow[];
 };
 
@@ -34,12 +33,12 @@ async function countShifts(db: Driver, shiftIds: string[]) {
     cash.add(sale);
   });
   return {
-    salesOf: ({ id }: StoredShift) => sales.figuresOf(id),
-    cashOf: ({ id }: StoredShift) => cash.drawers.of(id),
+    salesOf: ({ id }: ShiftRow) => sales.figuresOf(id),
+    cashOf: ({ id }: ShiftRow) => cash.drawers.of(id),
   };
 }
 
-export async function composeShiftReport(db: Driver, shift: StoredShift): Promise<WholeShiftReport> {
+export async function composeShiftReport(db: Driver, shift: ShiftRow): Promise<WholeShiftReport> {
   const { salesOf, cashOf } = await countShifts(db, [shift.id]);
   const [sales, cash] = [salesOf(shift), cashOf(shift)];
   const movements = await movementsOf(db, [shift.id]);
@@ -74,7 +73,7 @@ export async function composeFullReport(db: Driver, day: BusinessDayRow) {
 /** The reports of several days, in the order given, for the statements of one. */
 export async function composeDayReports(db: Driver, days: BusinessDayRow[]): Promise<WholeDayReport[]> {
   if (!days.length) return [];
-  const shifts = await db.all<StoredShift>(
+  const shifts = await db.all<ShiftRow>(
     `SELECT * FROM shifts WHERE business_day_id IN (${placeholders(days.length)}) ORDER BY shift_number`,
     days.map(day => day.id),
   );
@@ -97,7 +96,7 @@ export async function composeDayReports(db: Driver, days: BusinessDayRow[]): Pro
 
 function finishDayReport(
   day: BusinessDayRow,
-  shifts: StoredShift[],
+  shifts: ShiftRow[],
   sales: SalesFigures,
   cash: CashFigures,
   movements: MovementRow[],

@@ -1,6 +1,5 @@
 import type { Request } from 'express';
 import { DAY_MS, HOUR_MS, MINUTE_MS, nowMs } from '../clock';
-import type { ShiftRow } from '../db/rows';
 import { readFields } from '../http/body';
 
 /** Whose drawer a request is about. Only the hosted server's requests name a device or repeat the past. */
@@ -53,9 +52,3 @@ export function replayInstant(req: Request, field: 'sold_at' | 'opened_at' = 'so
   const believed = ahead <= REPLAY_INSTANT_FUTURE_MS && (agrees || ahead >= -REPLAY_INSTANT_PAST_MS);
   return believed ? new Date(instant).toISOString() : '';
 }
-
-/** One drawer's working period. */
-export type StoredShift = ShiftRow & {
-  /** Only where several tills share one database. */
-  device_id?: string | null;
-};

@@ -1,10 +1,10 @@
 import { HOUR_MS } from '../clock';
 import type { Driver } from '../db/contract';
-import type { BusinessDayRow } from '../db/rows';
+import type { BusinessDayRow, ShiftRow } from '../db/rows';
 import { localDayOf } from '../localDays';
 import { lastSaleIn, lastUseOf, latestOf } from './lastUse';
 import { drawerOf, getOpenDay, isOfTill, openShiftsOf } from './queries';
-import type { DrawerScope, StoredShift } from './scope';
+import type { DrawerScope } from './scope';
 
 /** Hours without an open drawer after which the day is over. Anything but a number of at least 0: never. */
 const DAY_GAP_HOURS = Number(process.env.TAVLIN_DAY_GAP_HOURS ?? 6);
@@ -36,7 +36,7 @@ export async function isDeserted(
   { replay } = { replay: false },
 ): Promise<boolean> {
   if (!(DAY_GAP_HOURS >= 0)) return false;
-  const shifts = await db.all<StoredShift>(
+  const shifts = await db.all<ShiftRow>(
     'SELECT * FROM shifts WHERE business_day_id = ? ORDER BY shift_number',
     day.id,
   );
@@ -72,7 +72,7 @@ const MOST_HOURS_AHEAD = 48;
 /** Whether the next money or count begins a new day, and this open drawer ends with the old one. */
 export async function isLeftOver(
   db: Driver,
-  shift: StoredShift,
+  shift: ShiftRow,
   at: string,
   { replay } = { replay: false },
 ): Promise<boolean> {

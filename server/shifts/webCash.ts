@@ -1,16 +1,16 @@
+import type { ShiftRow } from '../db/rows';
 import type { MovementRow } from './movements';
 import { closesWithTills, drawerOf } from './queries';
-import type { StoredShift } from './scope';
 
 /** The owner's cash in the web, which has no count of its own: it goes in and out of the tills' drawers. */
-export const isWebCash = (shift: StoredShift): boolean =>
+export const isWebCash = (shift: ShiftRow): boolean =>
   closesWithTills(shift) && (shift.status === 'open' || shift.given_up === 1);
 
 /**
  * Where a day's drawers show the owner's cash in the web: in the first count after it. `found` has by how much it put
  * off each shift's closing count; the others were counted without it, or not at all.
  */
-export function webCashIn(shifts: StoredShift[], movements: MovementRow[]) {
+export function webCashIn(shifts: ShiftRow[], movements: MovementRow[]) {
   const web = new Set(shifts.filter(isWebCash).map(({ id }) => id));
   const tills = shifts.filter(shift => !isWebCash(shift));
   const sums = { found: new Map<string, number>(), openings: 0, handovers: 0, uncounted: 0 };
@@ -27,11 +27,11 @@ export function webCashIn(shifts: StoredShift[], movements: MovementRow[]) {
   return sums;
 }
 
-const ranAt = ({ opened_at, closed_at }: StoredShift, at: string): boolean =>
+const ranAt = ({ opened_at, closed_at }: ShiftRow, at: string): boolean =>
   opened_at <= at && (!closed_at || at <= closed_at);
 
 /** A sale has opened it on what the last count had left, so the cash that moved in between is still looked for. */
-function tookOver(shift: StoredShift, at: string, moved: number, tills: StoredShift[]): boolean {
+function tookOver(shift: ShiftRow, at: string, moved: number, tills: ShiftRow[]): boolean {
   if (!shift.awaits_count || shift.opened_at <= at || shift.opening_float + moved < 0) return false;
   return !tills.some(
     other => isSameDrawer(other, shift) && other.opened_at < shift.opened_at && at < (other.closed_at ?? ''),
@@ -43,7 +43,7 @@ function tookOver(shift: StoredShift, at: string, moved: number, tills: StoredSh
  * run, or where there is no other, in the last that is counted. Gives how much has its place, or waits for a count.
  */
 function findIn(
-  closings: StoredShift[],
+  closings: ShiftRow[],
   moved: number,
   found: Map<string, number>,
   hasNoOther: boolean,
@@ -62,7 +62,7 @@ function findIn(
   return moved - rest;
 }
 
-function nextOpening(tills: StoredShift[], at: string): 'openings' | 'handovers' | 'uncounted' {
+function nextOpening(tills: ShiftRow[], at: string): 'openings' | 'handovers' | 'uncounted' {
   const later = tills.filter(
     ({ opened_at, awaits_count, given_up }) => opened_at > at && !(awaits_count && given_up),
   );
@@ -73,5 +73,4 @@ function nextOpening(tills: StoredShift[], at: string): 'openings' | 'handovers'
   return isHandover ? 'handovers' : 'openings';
 }
 
-const isSameDrawer = (a: StoredShift, b: StoredShift): boolean =>
-  drawerOf(a).deviceId === drawerOf(b).deviceId;
+const isSameDrawer = (a: ShiftRow, b: ShiftRow): boolean => drawerOf(a).deviceId === drawerOf(b).deviceId;

@@ -12,7 +12,7 @@ import { bookCreditReturn, lockCustomer } from '../../customers/accounts';
 import { takeBackPoints } from '../../customers/pointReversals';
 import type { Driver, Transaction } from '../../db/contract';
 import { insertRow, updateRow } from '../../db/row';
-import type { OrderRow } from '../../db/rows';
+import type { OrderRow, ShiftRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { stopUnbegun } from '../../kitchen/notices';
@@ -21,7 +21,6 @@ import { getOldOrdersTaxRate } from '../../sales/tax';
 import { getSettings } from '../../settings/record';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/ensureShift';
-import type { StoredShift } from '../../shifts/scope';
 import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { emitEvent } from '../../sync/ledger';
 import { refuseChangedOrder } from '../asShown';
@@ -154,7 +153,7 @@ async function takeBackGoods(
 }
 
 type Returned = Pick<ReturnReply, 'id' | 'amount' | 'method' | 'items'> &
-  Pick<ReturnBody, 'reason' | 'cashier'> & { order: OrderRow; shift: StoredShift; at: string };
+  Pick<ReturnBody, 'reason' | 'cashier'> & { order: OrderRow; shift: ShiftRow; at: string };
 
 async function writeReturn(tx: Transaction, returned: Returned): Promise<void> {
   const { id, order, items, amount, method, reason, cashier, shift, at } = returned;

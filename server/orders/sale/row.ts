@@ -1,12 +1,12 @@
 import { r3 } from '../../../shared/money/fils';
-import type { StoredShift } from '../../shifts/scope';
+import type { ShiftRow } from '../../db/rows';
 import type { NewOrder } from '../insert';
 import { orderNameOf, type SalePoints } from './customer';
 import type { DecidedSale } from './decide';
 
 /** What only the transaction knows. */
 type Written = {
-  shift: StoredShift;
+  shift: ShiftRow;
   orderSeq: number;
   cogs: number;
   points: SalePoints;

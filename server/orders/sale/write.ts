@@ -2,10 +2,10 @@ import type { Envelopes } from '../../../shared/envelopes';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { StockWarning } from '../../../shared/stock/items';
 import type { Driver, Transaction } from '../../db/contract';
+import type { ShiftRow } from '../../db/rows';
 import { accountOwing, bookedAs } from '../../money/owed';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/ensureShift';
-import type { StoredShift } from '../../shifts/scope';
 import { stampedCost, stampItemsCogs } from '../../stock/cogs';
 import { stampComboComponents } from '../../stock/combos';
 import { stampRecipeFactors } from '../../stock/recipeFactors';
@@ -94,7 +94,7 @@ export async function stampLines(
 async function moveCustomerMoney(
   tx: Transaction,
   { id, date, body, terms }: DecidedSale,
-  shift: StoredShift,
+  shift: ShiftRow,
   points: SalePoints,
 ): Promise<void> {
   const { customer, onCredit, total } = terms;

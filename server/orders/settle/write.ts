@@ -4,14 +4,13 @@ import type { OfCashier, SettleReply } from '../../../shared/orders/settle';
 import { nowIso } from '../../clock';
 import type { Transaction } from '../../db/contract';
 import { updateRow } from '../../db/row';
-import type { OrderRow } from '../../db/rows';
+import type { OrderRow, ShiftRow } from '../../db/rows';
 import { markForFiling } from '../../einvoice/sales';
 import { httpError } from '../../http/errors';
 import { accountOwing } from '../../money/owed';
 import { partyHasLeft } from '../../seating/guests';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/ensureShift';
-import type { StoredShift } from '../../shifts/scope';
 import { emitEvent } from '../../sync/ledger';
 import { BELOW_PAID_AFTER_DISCOUNT_AR, repriceBill } from '../bill/reprice';
 import type { Caller } from '../caller';
@@ -113,7 +112,7 @@ async function markSettled(
   order: OrderRow,
   { label, owed, customer }: ClosedBill,
   { tip, tipMethod, owedOn, named }: Paid,
-  shift: StoredShift,
+  shift: ShiftRow,
 ): Promise<void> {
   const tipped = tip > 0 && !owed;
   await updateRow(tx, 'orders', order.id, {

@@ -1,8 +1,7 @@
 import { DAY_MS, nowIso, nowMs } from '../../../../server/clock';
-import type { BusinessDayRow } from '../../../../server/db/rows';
+import type { BusinessDayRow, ShiftRow } from '../../../../server/db/rows';
 import { eachSale } from '../../../../server/sales/walk';
 import { composeDayReports, composeShiftReport } from '../../../../server/shifts/reports';
-import type { StoredShift } from '../../../../server/shifts/scope';
 import { isStaleDay } from '../../../../server/shifts/staleDay';
 import { r3, sumOf } from '../../../../shared/money/fils';
 import { tally } from '../../../../shared/tally';
@@ -93,7 +92,7 @@ const takings = (sales: number, orders: number) => ({
 });
 
 type BranchDay = BusinessDayRow & { branch_id: string };
-type OpenShift = StoredShift & { branch_id: string };
+type OpenShift = ShiftRow & { branch_id: string };
 
 async function liveShift(shift: OpenShift, branches: Branch[]): Promise<LiveShift> {
   const { grossSales, ordersCount, expectedCash } = await composeShiftReport(db, shift);
