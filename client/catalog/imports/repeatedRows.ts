@@ -25,13 +25,14 @@ export function rowsInOrder<Any extends Row>(rows: Any[], menu: boolean): Any[] 
     const keys = keysOfRow({ name, barcode: code, category: nameKey(category || UNCATEGORIZED) }, menu);
     const [sameCode, sameName] = mapTuple(keys, key => firstRows.get(key));
     if (sameCode) return { ...row, error: translate('Row {row} has the same barcode.', { row: sameCode }) };
-    if (sameName)
-      return {
-        ...row,
-        error: translate('Row {row} has the same name. Give one of them another name or a barcode.', {
-          row: sameName,
-        }),
-      };
+    if (sameName) {
+      const error = menu
+        ? translate('Row {row} has the same name. Give one of them another name.', { row: sameName })
+        : translate('Row {row} has the same name. Give one of them another name or a barcode.', {
+            row: sameName,
+          });
+      return { ...row, error };
+    }
     for (const key of keys) if (key) firstRows.set(key, row.row);
     return row;
   });

@@ -65,6 +65,8 @@ export const imports = {
   Overwrite: 'استبدال',
   'The rows are numbered as in your file.': 'أرقام الصفوف كما هي في ملفك.',
   'Row {row} has the same barcode.': 'الباركود نفسه مكتوب في الصف {row}.',
+  'Row {row} has the same name. Give one of them another name.':
+    'الاسم نفسه مكتوب في الصف {row}. أعطِ أحدهما اسماً آخر.',
   'Row {row} has the same name. Give one of them another name or a barcode.':
     'الاسم نفسه مكتوب في الصف {row}. أعطِ أحدهما اسماً آخر أو باركوداً.',
 };
