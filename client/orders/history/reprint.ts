@@ -14,9 +14,10 @@ import { receiptOfOrder, stepsBeforeTax } from '../printBill';
 export function reprintOf(order: LoggedOrder, settings: ShopSettings, isShopOfGoods: boolean): ReceiptData {
   const items = order.items.filter(Boolean);
   const receipt = receiptOfOrder({ order: { ...order, items }, label: paymentLineOf(order) }, settings);
+  const isTaxed = order.tax_rate !== 0 && items.some(lineIsTaxable);
   return {
     ...receipt,
-    ...(!receipt.taxIncluded && order.tax_rate !== 0 && taxOnTop(receipt)),
+    ...(isTaxed && !receipt.taxIncluded && taxOnTop(receipt)),
     date: order.date,
     // Of a bill that is still open, some guests may have paid theirs.
     paidBefore: order.payment_status === 'unpaid' ? sumOf(order.payments.map(({ amount }) => amount)) : 0,
