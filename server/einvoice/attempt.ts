@@ -88,8 +88,8 @@ async function recordOutcome(
   if (!state) throw new Error(`The row of e-invoice ${id} is gone.`);
   const changes = changesBy(outcome, state, errorBefore === undefined ? state.jofotara_error : errorBefore);
   if (changes) await updateRow(tx, table, id, changes);
-  if (outcome.ok && table === 'orders') await creditEarlierReturns(tx, id);
   const result = resultOf({ ...state, ...changes });
+  if (outcome.ok && result.ok && table === 'orders') await creditEarlierReturns(tx, id);
   // The row may keep an earlier error, but who asked for this attempt wants to know what came of it.
   return outcome.ok ? result : { ...result, ok: false, jofotara_error: outcome.error };
 }
@@ -111,6 +111,8 @@ function changesBy(
   if (outcome.ok) {
     // Test mode's made-up code must not replace the one that the service gave.
     if (isSent && outcome.mock) return undefined;
+    // Nor may it settle what the service may have: filed again later, that would have another number.
+    if (outcome.mock && mayHaveArrived(errorBefore)) return { jofotara_error: errorBefore };
     return {
       jofotara_status: 'sent',
       jofotara_uuid: outcome.uuid || state.jofotara_uuid,
@@ -129,6 +131,9 @@ function changesBy(
     jofotara_attempts: attemptsAfter(attempts, status),
   };
 }
+
+const mayHaveArrived = (error: string | null): boolean =>
+  isUnanswered(error) || Boolean(error?.startsWith(SENT_BEFORE));
 
 /** That an attempt got no answer is kept until the service has answered, and what it may mean until it accepts. */
 function errorAfter(before: string | null, error: string, status: number | undefined): string {

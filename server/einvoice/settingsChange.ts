@@ -23,6 +23,7 @@ export async function beforeSettingsChange(tx: Transaction, settings: Partial<Se
   async function here(): Promise<void> {
     await startAttemptsAnew(tx);
     if (isSwitched && !inTestMode) await forgetTestFilings(tx);
+    if (isSwitched && after.jofotara_enabled) await creditFiledSales(tx);
     if (changesType && !before.former_invoice_type && (await hasOlderSales(tx))) {
       await saveSettings(tx, { former_invoice_type: before.jofotara_invoice_type });
     }
@@ -36,6 +37,15 @@ async function hasOlderSales(tx: Transaction): Promise<boolean> {
     'SELECT jofotara_invoice_type FROM orders ORDER BY date LIMIT 1',
   );
   return oldest?.jofotara_invoice_type === '';
+}
+
+/** What came back of a filed sale while e-invoicing was off or in test mode still needs its credit note. */
+async function creditFiledSales(tx: Transaction): Promise<void> {
+  await tx.run(
+    `UPDATE order_returns SET jofotara_status = 'pending'
+      WHERE COALESCE(jofotara_status, '') = ''
+        AND (SELECT jofotara_status FROM orders WHERE orders.id = order_returns.order_id) = 'sent'`,
+  );
 }
 
 /** What was refused under the old settings may be accepted under the new ones. */

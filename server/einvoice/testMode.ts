@@ -17,13 +17,8 @@ export async function forgetTestFilings(tx: Transaction): Promise<void> {
     ONLY_TESTED,
     `${TEST_CODE}%`,
   );
-  // A filed sale that came back while the shop was in test mode still needs its credit note.
   await tx.run(
-    `UPDATE order_returns
-        SET jofotara_status = CASE
-              WHEN (SELECT jofotara_status FROM orders WHERE orders.id = order_returns.order_id) = 'sent'
-              THEN 'pending' ELSE '' END,
-            jofotara_error = '', ${UNFILED}
+    `UPDATE order_returns SET jofotara_status = '', jofotara_error = '', ${UNFILED}
       WHERE jofotara_status = 'sent' AND jofotara_qr LIKE ?`,
     `${TEST_CODE}%`,
   );
