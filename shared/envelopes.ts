@@ -53,8 +53,7 @@ export type Envelopes = {
       table_name?: string;
       waiter_id?: string;
       waiter_name?: string;
-      /** Null where the till does not know at what rate the order was taxed. */
-      tax_rate: number | null;
+      tax_rate: number;
       booked_as: { status: string; payment_status: string };
       /** On which it is owed: by now its channel may have another one. */
       settlement_account_id?: string;

@@ -1,8 +1,7 @@
 import { sellsGoods } from '../../shared/businessTypes';
-import { taxRateOfOldOrders } from '../../shared/money/branchPolicy';
 import { linesSum } from '../../shared/money/charges';
 import { atLeastZero, r3 } from '../../shared/money/fils';
-import { orderTaxRate, splitCartTax, splitOrderTax } from '../../shared/money/tax';
+import { splitCartTax, splitOrderTax } from '../../shared/money/tax';
 import type { OrderInvoice } from '../../shared/orders/bill';
 import type { PreBillReply } from '../../shared/orders/billRequests';
 import type { ReceiptOrder } from '../../shared/orders/log';
@@ -68,15 +67,14 @@ export async function printPreBill(orderId: string, name: string): Promise<boole
 
 export function receiptOfOrder(job: OrderReceiptJob, settings: ShopSettings): ReceiptData {
   const { order, label, invoice, cashReceived, tip, paidBefore, isSettled, preBill, isShare } = job;
-  const taxRate = orderTaxRate(order, taxRateOfOldOrders(settings));
-  const tax = splitOrderTax(order.total, order.items, taxRate);
+  const tax = splitOrderTax(order.total, order.items, order.tax_rate);
   const dueAt = formatShortTime(order.due_at);
   const taxIncluded = order.items.some(line => line.price_includes_tax);
   const total = linesSum(order.items).net;
   // The shop's prices may have begun to hold the tax while the bill was open.
   const before = order.items.filter(line => !line.price_includes_tax);
   const isMixed = taxIncluded && before.length > 0;
-  const onTop = splitCartTax(before, linesSum(before).net, taxRate).tax;
+  const onTop = splitCartTax(before, linesSum(before).net, order.tax_rate).tax;
   const charges = isShare
     ? chargesOfShare(order.total, total, taxIncluded ? onTop : tax.tax)
     : chargesOf(order);

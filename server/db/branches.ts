@@ -36,7 +36,6 @@ export type BranchReads = {
   inventoryBranchJoin(inventoryAlias: string, documentAlias: string): Promise<string>;
   branchCatalogScope(): Promise<CatalogScope | null>;
   branchSettingsOverlay(): Promise<BranchOverride | null>;
-  branchTaxOverrides(): Promise<Map<string, BranchOverride>>;
   stockMatrixRows(): Promise<StockMatrixRow[] | null>;
 };
 

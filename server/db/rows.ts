@@ -249,7 +249,7 @@ export type OrderRow = {
   applied_promotions: string;
   discount_total: number;
   service_charge_total: number;
-  tax_rate: number | null;
+  tax_rate: number;
   cancelled_at: string | null;
   cancelled_by: string | null;
   cancel_reason: string;
@@ -906,7 +906,6 @@ export type LicenseMetaRow = {
 
 export type BusinessSettingsRow = {
   id: number;
-  former_tax_rate: number | null;
   former_invoice_type: string;
   business_type: string;
   business_name: string;

@@ -1,7 +1,6 @@
 import { isUnanswered, NOT_CONNECTED } from '../../shared/einvoice';
-import { taxRateOfOldOrders } from '../../shared/money/branchPolicy';
 import { HALF_FILS } from '../../shared/money/fils';
-import { orderEmbeddedTax, orderTaxRate } from '../../shared/money/tax';
+import { orderEmbeddedTax } from '../../shared/money/tax';
 import type { OrderRow } from '../db/rows';
 import type { InvoiceRecord } from './document';
 import type { FilingSettings } from './settings';
@@ -15,8 +14,8 @@ export function declaredAs(
   sale: OrderRow,
   settings: FilingSettings,
 ): Required<Pick<InvoiceRecord, 'invoice_type' | 'tax_rate'>> {
+  const { tax_rate } = sale;
   const { jofotara_invoice_type: todays, former_invoice_type } = settings;
-  const tax_rate = orderTaxRate(sale, taxRateOfOldOrders(settings));
   const soldUnder = sale.jofotara_invoice_type || former_invoice_type || todays;
   const isDeclared = sale.jofotara_status === 'sent' || isUnanswered(sale.jofotara_error);
   const taxAt = (rate: number) => orderEmbeddedTax(sale.total, sale.items, rate);

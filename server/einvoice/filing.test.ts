@@ -602,13 +602,13 @@ describe('the invoice type', () => {
     expect(service.filed[0]!.xml).toContain(`<cbc:InvoiceTypeCode name="${now.code}">`);
   });
 
-  test('and the rate of an order that has stored neither are those that the shop had', async () => {
+  test('of an order that has stored none is the one that the shop had', async () => {
     const { shop, service, waiting, resend, giveBack } = await openFilingShop({
       jofotara_invoice_type: 'general',
       tax_enabled: 1,
       tax_rate: 16,
     });
-    const id = await waiting({ total: 11.6, tax_rate: null });
+    const id = await waiting({ total: 11.6 });
     await resend(id);
     // As an earlier version left it.
     await shop.db.run("UPDATE orders SET jofotara_invoice_type = ''");

@@ -1,8 +1,7 @@
 import type { BusinessSettings } from '../../shared/businessSettings';
 import { resolveFeatures } from '../../shared/features';
-import { taxRateOf } from '../../shared/money/branchPolicy';
 import type { Driver, SqlValue } from '../db/contract';
-import type { BusinessSettingsRow, OrderRow } from '../db/rows';
+import type { BusinessSettingsRow } from '../db/rows';
 import { readFields } from '../http/body';
 import { type SettingName, type Settings, settingsColumns } from './columns';
 
@@ -24,7 +23,6 @@ export async function getSettings<Name extends SettingName>(
 export async function saveSettings(db: Driver, settings: Partial<Settings>): Promise<void> {
   const names = settingsColumns.map(({ name }) => name).filter(name => settings[name] !== undefined);
   if (names.length === 0) return;
-  if ('tax_enabled' in settings || 'tax_rate' in settings) await keepFormerTaxRate(db, settings);
   const write = () =>
     db.run(
       `UPDATE business_settings SET ${names.map(name => `${name} = ?`).join(', ')} WHERE id = 1`,
@@ -33,22 +31,6 @@ export async function saveSettings(db: Driver, settings: Partial<Settings>): Pro
   if ((await write()).changes > 0) return;
   await createRecord(db);
   await write();
-}
-
-/**
- * Orders of older files have stored no tax rate. Without this one, the first change would rewrite their months. A shop
- * that has sold nothing yet is only being set up: its orders were never taxed at the 0 % with which it begins.
- */
-async function keepFormerTaxRate(db: Driver, change: Partial<Settings>): Promise<void> {
-  const stored = await getSettings(db, ['tax_enabled', 'tax_rate', 'former_tax_rate']);
-  const rate = taxRateOf(stored);
-  if (stored.former_tax_rate !== null || taxRateOf({ ...stored, ...change }) === rate) return;
-  // Such orders are the oldest, so one is looked at, and not a million.
-  const oldest = await db.get<Pick<OrderRow, 'tax_rate'>>(
-    'SELECT tax_rate FROM orders ORDER BY date LIMIT 1',
-  );
-  if (oldest?.tax_rate !== null) return;
-  await db.run('UPDATE business_settings SET former_tax_rate = ? WHERE id = 1', rate);
 }
 
 const createRecord = (db: Driver, businessName = '') =>

@@ -1,6 +1,5 @@
 import { linesSum } from '../../shared/money/charges';
 import { r3 } from '../../shared/money/fils';
-import { orderTaxRate } from '../../shared/money/tax';
 import type { TableMergeReply, TableMoveReply } from '../../shared/tableRequests';
 import type { WaiterSession } from '../access/deviceSessions';
 import { refuseOthersTables } from '../access/waiterRights';
@@ -13,7 +12,6 @@ import { changeOrder } from '../orders/change';
 import { assertNoPartialPayments } from '../orders/frozen';
 import { linesOfRounds, offersGiven, offersOf } from '../orders/offers';
 import { refuseEndlessBill } from '../orders/openBill';
-import { getOldOrdersTaxRate } from '../sales/tax';
 import { moveWaitingGuests } from '../seating/guests';
 import { recordedMove, recordMove } from '../seating/moves';
 import { activeTable, getOpenTableOrder, tableById } from '../seating/occupancy';
@@ -120,7 +118,7 @@ export async function mergeBills(
     discountTotal: source.discount_total,
     serviceCharge,
     promotions,
-    taxRate: orderTaxRate(source, await getOldOrdersTaxRate(tx)),
+    taxRate: source.tax_rate,
     billTotal: null,
   });
   await changeOrder(tx, target, {

@@ -6,8 +6,6 @@ export type TaxAndServicePolicy = {
   tax_rate?: number | string | null;
   service_charge_enabled?: number | boolean | string | null;
   service_charge_rate?: number | string | null;
-  /** The percent that was in force until it was first changed; null where it never was. */
-  former_tax_rate?: number | null;
 };
 
 /** A branch's own answers; an empty mode and an empty rate follow the business. */
@@ -37,7 +35,6 @@ export function applyBranchPolicy(
     seen.tax_enabled = switched(seen.tax_enabled, override.tax_mode);
   }
   if ('tax_rate' in seen) seen.tax_rate = replaced(seen.tax_rate, override.tax_rate_override);
-  if ('former_tax_rate' in seen && hasOwnTaxRate(override)) seen.former_tax_rate = null;
   if ('service_charge_enabled' in seen || 'service_charge_rate' in seen) {
     seen.service_charge_enabled = switched(seen.service_charge_enabled, override.service_mode);
   }
@@ -46,10 +43,6 @@ export function applyBranchPolicy(
   }
   return seen;
 }
-
-/** Whether a branch is taxed otherwise than the business, so that the business's changes are not its own. */
-export const hasOwnTaxRate = ({ tax_mode, tax_rate_override }: BranchOverride): boolean =>
-  tax_mode === 'on' || tax_mode === 'off' || `${tax_rate_override ?? ''}` !== '';
 
 type Flag = TaxAndServicePolicy['tax_enabled'];
 
@@ -67,10 +60,6 @@ export function taxRateOf(settings: TaxAndServicePolicy | undefined): number {
   const { tax_enabled, tax_rate } = settings ?? {};
   return isOn(tax_enabled) ? numberOf(tax_rate) : 0;
 }
-
-/** For orders that have stored none of their own: they are all from before the first change. */
-export const taxRateOfOldOrders = (settings: TaxAndServicePolicy | undefined): number =>
-  settings?.former_tax_rate ?? taxRateOf(settings);
 
 /** The percent that the shop adds to every bill for its service: 0 when it adds none. */
 export function servicePercentOf({

@@ -2,13 +2,6 @@ import { parseJsonArray } from '../json';
 import { atLeastZero, numberOf, r3 } from './fils';
 import { lineIsTaxable, lineNetOf, lineRateOf, linesAfterOffers, type MoneyLine } from './lines';
 
-/**
- * The percent at which an order is taxed: the one it was priced at, whatever the shop's is by now. Orders of older
- * files have stored none: see `taxRateOfOldOrders`.
- */
-export const orderTaxRate = (order: { tax_rate?: number | null }, rateOfOldOrders: number): number =>
-  order.tax_rate ?? rateOfOldOrders;
-
 export type TaxBucket = { rate: number; base: number; tax: number };
 
 /** An amount taken apart; `tax`, `taxableBase` and `exemptBase` add up to what the guest pays. Not rounded. */

@@ -50,7 +50,7 @@ export type ProfitSummaryReport = Period & {
   granularity: (typeof GRANULARITIES)[number];
   week_start: 'sunday';
   tax_rate: number;
-  /** Some sales have stored no tax rate, and are read at today's. */
+  /** Never true: each sale has a rate of its own. */
   current_rate_only: boolean;
   returns_axis: 'sale_date';
   totals: ProfitTotals;

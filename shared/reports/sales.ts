@@ -48,7 +48,7 @@ export type TaxSummary = {
   rate: number;
   /** Those that the period's sales were taxed at, lowest first; today's where nothing was sold. */
   rates: number[];
-  /** Some sales have stored no rate of their own, and are read at today's. */
+  /** Never true: each sale has a rate of its own. */
   current_rate_only: boolean;
   name: string;
   gross: number;

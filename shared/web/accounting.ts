@@ -60,7 +60,7 @@ export type AccountingExportReply = AccountingLists & {
   meta: Texts<'business' | 'tax_name' | 'from' | 'to' | 'generated_at'> & {
     /** Today's, in percent. */
     rate: number;
-    /** Some sales have stored no tax rate, and are read at today's. */
+    /** Never true: each sale has a rate of its own. */
     current_rate_only: boolean;
     cancelled_in_window: number;
     voided_in_window: number;

@@ -123,7 +123,7 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
       )}
       <p className="flex justify-between gap-4 font-bold">
         {t('Items subtotal (before tax and discounts)')}
-        <Money value={sumOf(rows.map(({ line }) => unitNetOf(line, order.tax_rate ?? 0) * line.quantity))} />
+        <Money value={sumOf(rows.map(({ line }) => unitNetOf(line, order.tax_rate) * line.quantity))} />
       </p>
     </FormDialog>
   );

@@ -1,8 +1,4 @@
-import {
-  servicePercentOf,
-  type TaxAndServicePolicy,
-  taxRateOfOldOrders,
-} from '../../../shared/money/branchPolicy';
+import { servicePercentOf, type TaxAndServicePolicy } from '../../../shared/money/branchPolicy';
 import { atMostTheLines, linesSum } from '../../../shared/money/charges';
 import { atLeastZero, isAnything, numberOf, r3 } from '../../../shared/money/fils';
 import { type Discount, discountOf } from '../../../shared/money/lines';
@@ -44,12 +40,7 @@ export function settleFigures(
 
 /** By the server's own rule, so that the service charge shrinks with the bill and a split adds up. */
 function totalWith(discount: number, order: Bill, policy: TaxAndServicePolicy): number {
-  const rules = {
-    offers: [],
-    servicePercent: servicePercentOf(policy),
-    taxRate: taxRateOfOldOrders(policy),
-    now: new Date(),
-  };
+  const rules = { offers: [], servicePercent: servicePercentOf(policy), now: new Date() };
   const stored = { ...order, items: JSON.stringify(order.items) };
   return repriceOrder(stored, order.items, rules, { addInvoiceDiscount: discount }).total;
 }

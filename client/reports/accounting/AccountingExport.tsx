@@ -10,7 +10,6 @@ import { Facts } from '../figures/Facts';
 import { type FigureLine, FigureLines } from '../figures/FigureLines';
 import { formatReportMoney } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
-import { currentRateNote } from '../figures/taxRates';
 import { ReportShell } from '../frame/ReportShell';
 import { Sections } from '../frame/Sections';
 import { LIST_NAMES, LISTS, taxDueTile, useBooks, useMissingFigures } from './books';
@@ -49,7 +48,6 @@ export function AccountingExport() {
 }
 
 const notesOn = ({ meta }: AccountingExportReply, t: Translate) => [
-  currentRateNote(meta, t),
   t('The whole business, every branch — the accountant gets the full books.'),
   meta.cancelled_in_window > 0 &&
     t('{n} cancelled invoices in this period are excluded.', { n: meta.cancelled_in_window }),

@@ -1,10 +1,8 @@
 import type { AccountingSummary } from '../../../shared/web/accounting';
 import { type Translate, useLang } from '../../i18n/language';
 import { Note } from '../../ui/States';
-import { Facts } from '../figures/Facts';
 import { FigureLines } from '../figures/FigureLines';
 import { ReportTiles } from '../figures/ReportTiles';
-import { currentRateNote } from '../figures/taxRates';
 import { ReportShell } from '../frame/ReportShell';
 import { Sections } from '../frame/Sections';
 import { exportSheet } from '../frame/sheet';
@@ -43,7 +41,7 @@ export function VatReturn() {
       needsAllBranches
       onExport={save}
       emptyHint={t('Nothing was sold or bought in this period.')}
-      note={books && <Facts of={[currentRateNote(books.meta, t), scope]} />}
+      note={books && scope}
     >
       {books && (
         <>

@@ -5,7 +5,7 @@ import { Panel } from '../../ui/Page';
 import { dailyChart } from '../figures/dailyChart';
 import { rounded } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
-import { currentRateNote, taxRatesText } from '../figures/taxRates';
+import { taxRatesText } from '../figures/taxRates';
 import { TAX_BEFORE_RETURNS } from '../figures/wording';
 import { SheetButton } from './SheetButton';
 
@@ -38,7 +38,6 @@ export function PaymentsTab(report: PaymentsTaxReport) {
     ]);
   // Sales keep their tax when the shop switches its own off.
   const taxed = tax.enabled || tax.tax_collected > 0;
-  const note = taxed ? currentRateNote(tax, t) : t('Tax is not enabled');
   return (
     <>
       <ReportTiles
@@ -59,7 +58,7 @@ export function PaymentsTab(report: PaymentsTaxReport) {
         {chart.body}
       </Panel>
       <Panel title={t('Tax Summary')}>
-        {taxed && (
+        {taxed ? (
           <ReportTiles
             small
             tiles={[
@@ -69,8 +68,9 @@ export function PaymentsTab(report: PaymentsTaxReport) {
               { label: t('Net of tax'), money: tax.net },
             ]}
           />
+        ) : (
+          <p>{t('Tax is not enabled')}</p>
         )}
-        {note && <p>{note}</p>}
       </Panel>
     </>
   );

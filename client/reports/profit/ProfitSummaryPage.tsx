@@ -13,7 +13,6 @@ import { Facts } from '../figures/Facts';
 import { formatReportMoney, rounded } from '../figures/formats';
 import { percentChange } from '../figures/profit';
 import { ReportTiles } from '../figures/ReportTiles';
-import { currentRateNote } from '../figures/taxRates';
 import { ReportShell } from '../frame/ReportShell';
 import { datedName, exportSheet, type SheetRow } from '../frame/sheet';
 import { useReportRange } from '../range/useReportRange';
@@ -49,16 +48,9 @@ export function ProfitSummaryPage() {
           rows: data?.periods.map(period => periodCells(period, t)) ?? [],
         })
       }
-      note={
-        <Facts
-          of={[
-            t(
-              'Profit excludes sales tax. A refund is deducted from the day of its original invoice. Cost is the average cost at the moment of sale.',
-            ),
-            data && currentRateNote({ rate: data.tax_rate, ...data }, t),
-          ]}
-        />
-      }
+      note={t(
+        'Profit excludes sales tax. A refund is deducted from the day of its original invoice. Cost is the average cost at the moment of sale.',
+      )}
       emptyHint={t('No sale, expense or write-off was recorded in this period.')}
       toolbarExtra={
         <ChoiceButtons

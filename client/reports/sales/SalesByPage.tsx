@@ -8,7 +8,6 @@ import { knownText } from '../../i18n/texts';
 import { withQuery } from '../../office/useFilters';
 import { rounded } from '../figures/formats';
 import { matcherOf } from '../figures/search';
-import { currentRateNote } from '../figures/taxRates';
 import { readAllRows } from '../frame/allRows';
 import { ReportShell, useReportEntry } from '../frame/ReportShell';
 import { exportSheet, type SheetRow } from '../frame/sheet';
@@ -78,7 +77,6 @@ export function SalesByPage() {
       needsAllBranches={dim === 'branch'}
       emptyTitle={data?.unavailable && t('Not available on this installation')}
       emptyHint={data?.unavailable && knownText(data.reason || SINGLE_BRANCH)}
-      note={tax && currentRateNote(tax, t)}
     >
       {data && !data.unavailable && (
         <>

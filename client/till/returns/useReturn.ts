@@ -1,9 +1,7 @@
 import { useRef, useState } from 'react';
-import { taxRateOfOldOrders } from '../../../shared/money/branchPolicy';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { linesAfterOffers, unitPaidOf } from '../../../shared/money/lines';
 import { QUANTITY_TOLERANCE, refundOf } from '../../../shared/money/refunds';
-import { orderTaxRate } from '../../../shared/money/tax';
 import { asShown } from '../../../shared/orders/asShown';
 import type { ReturnHistory, ReturnReply, ReturnRequest } from '../../../shared/orders/returns';
 import { lineKeys } from '../../../shared/orders/sentLines';
@@ -11,7 +9,6 @@ import { api } from '../../app/api';
 import { RECORDED_BEFORE } from '../../app/attempts/attempts';
 import { useSubmit } from '../../app/attempts/useSubmit';
 import { whoActs } from '../../app/session/staffHeaders';
-import { useShopSettings } from '../../app/shopSettings';
 import { createStore, useStore } from '../../app/store';
 import { withTillNotTold } from '../../app/tillNotTold';
 import { useLoad } from '../../app/useLoad';
@@ -26,7 +23,6 @@ export type RefundMethod = 'Cash' | 'Card' | 'Wallet';
 /** What can still come back of an order, what the cashier chose of it, and what that pays. */
 export function useReturn(listed: ReturnableOrder, headers?: Record<string, string>) {
   const { t } = useLang();
-  const settings = useShopSettings();
   const { order, readAgain } = useCurrentOrder(listed);
   const { data: history, failed, refresh } = useLoad<ReturnHistory>(billPath(order.id, '/returns'));
   /** By `lineKeys`: what was chosen is still meant after somebody has changed the order. */
@@ -98,7 +94,7 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
       refundOf({
         total: order.total,
         lines: order.items,
-        shopRate: orderTaxRate(order, taxRateOfOldOrders(settings)),
+        shopRate: order.tax_rate,
         returned,
         refundable: history?.refundable ?? order.total,
         chosen: Object.fromEntries(items.map(({ index, quantity }) => [index, quantity])),

@@ -128,7 +128,12 @@ export function branchHooks(
     },
     async atEachLocation(work) {
       if (!(await supports('locations'))) return work();
-      const enter = (location: string) => one("set_config('app.branch_id', $1::text, false)", location);
+      const scope = scopeNow();
+      const enter = (location: string) => {
+        // `branchSettingsOverlay` asks for it anew.
+        if (scope) scope.branch = null;
+        return one("set_config('app.branch_id', $1::text, false)", location);
+      };
       const here = await one("current_setting('app.branch_id', true)");
       for (const { id } of await ask('SELECT id FROM branches ORDER BY id')) {
         await enter(id);
@@ -137,7 +142,6 @@ export function branchHooks(
       // After a failure the transaction's rollback leads back.
       await enter(here ?? '');
     },
-    branchTaxOverrides,
     async branchSettingsOverlay() {
       const overrides = await branchTaxOverrides();
       const scope = scopeNow();

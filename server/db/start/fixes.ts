@@ -8,6 +8,7 @@ import { forgetTestFilings } from '../../einvoice/testMode';
 import type { Transaction } from '../contract';
 import { oncePerFile } from '../markers';
 import { defaultChannel, invoiceCounter } from './seeds';
+import { taxRatesOfFile } from './taxRates';
 
 type Fix = (tx: Transaction) => Promise<void>;
 
@@ -29,6 +30,7 @@ export const dataFixes: Record<string, Fix> = {
   'accounts of owed orders': tx => oncePerFile(tx, 'owed_orders_v1', accountsOfOwedOrders),
   'tables that were deleted': tx => oncePerFile(tx, 'deleted_tables_v1', tablesDeletedBefore),
   'e-invoices of test mode': tx => oncePerFile(tx, 'test_invoices_v1', invoicesOfTestMode),
+  'tax rates': tx => oncePerFile(tx, 'tax_rates_v1', taxRatesOfFile),
 };
 
 /** One row for each meal of a subscription; a second one is added to the first, so no paid meal is lost. */

@@ -5,6 +5,7 @@ import { tables } from '../schema';
 import { createTableSql } from '../schema/table';
 import { dataFixes, mealBalancesWithoutTwins } from './fixes';
 import { firstCategories, seeds } from './seeds';
+import { taxRateColumn } from './taxRates';
 
 /**
  * Prepares the shop's file, new or of any earlier version. Every launch runs every step, so each is cheap
@@ -58,7 +59,10 @@ async function addMissingColumns(db: Driver): Promise<void> {
     for (const { name, definition } of table.columns) {
       const column = `${table.name}.${name}`;
       if (names.has(column.toLowerCase()) || !canBeAdded(definition)) continue;
-      await attempt(column, () => db.exec(`ALTER TABLE ${table.name} ADD COLUMN ${definition}`));
+      await attempt(column, async () => {
+        const added = column === 'orders.tax_rate' ? await taxRateColumn(db) : definition;
+        await db.exec(`ALTER TABLE ${table.name} ADD COLUMN ${added}`);
+      });
     }
   }
 }

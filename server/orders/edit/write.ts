@@ -133,7 +133,7 @@ async function tellTheCloud(
       order_seq,
       discount_amount: money.orderDiscount,
       service_charge_amount: money.serviceCharge,
-      tax_rate: money.taxRate,
+      tax_rate: order.tax_rate,
       ...offersGiven(money.promo),
       ...(order.customer_id && { loyalty_points_earned: order.loyalty_points_earned }),
       ...stillTrue(order),

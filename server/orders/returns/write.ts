@@ -1,7 +1,6 @@
 import { numberOf, r3, sumOf } from '../../../shared/money/fils';
 import { isPlanSale } from '../../../shared/money/paymentMethods';
 import { isAllReturned, refundableOf, refundOf } from '../../../shared/money/refunds';
-import { orderTaxRate } from '../../../shared/money/tax';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import type { ReturnLine, ReturnReply } from '../../../shared/orders/returns';
@@ -17,7 +16,6 @@ import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { stopUnbegun } from '../../kitchen/notices';
 import { isReceivable } from '../../money/owed';
-import { getOldOrdersTaxRate } from '../../sales/tax';
 import { getSettings } from '../../settings/record';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/ensureShift';
@@ -50,7 +48,7 @@ export async function returnGoods(
   const amount = refundOf({
     total: order.total,
     lines,
-    shopRate: orderTaxRate(order, await getOldOrdersTaxRate(tx)),
+    shopRate: order.tax_rate,
     returned: returnedByLine,
     refundable,
     chosen,

@@ -1,7 +1,6 @@
 import { clamp } from '../../../shared/clamp';
 import { HALF_FILS, r3 } from '../../../shared/money/fils';
 import { isLoss } from '../../../shared/money/profit';
-import { orderTaxRate } from '../../../shared/money/tax';
 import {
   LOW_MARGIN_PCT,
   PROFIT_INVOICE_FILTERS,
@@ -18,7 +17,6 @@ import { readChoice, readText, readWhole } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { readSales } from '../../sales/read';
 import type { Sale, SaleLine } from '../../sales/sale';
-import { getOldOrdersTaxRate } from '../../sales/tax';
 import { type ProductLabels, productLabels } from '../labels';
 import { mostRows, periodOf, type Query } from '../query';
 import { top } from '../top';
@@ -138,7 +136,7 @@ export async function profitInvoice(db: Driver, { id }: Query): Promise<ProfitIn
   const { service, service_line, unallocated: rest } = sale.earned;
   const hasRest = Math.abs(rest.net_sales) >= 0.001 || Math.abs(rest.cogs) >= 0.001;
   return {
-    tax_rate: orderTaxRate(sale, await getOldOrdersTaxRate(db)),
+    tax_rate: sale.tax_rate,
     invoice: profitInvoiceRow(sale, flagsOf(sale, LOW_MARGIN_PCT)),
     lines: sale.lines.map(line => invoiceLine(line, labels)),
     service:

@@ -11,7 +11,6 @@ import type {
 import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
 import { readChoice } from '../../http/body';
-import { oldOrdersFollowToday } from '../../sales/tax';
 import { previousWindow } from '../../sales/window';
 import { productLabels } from '../labels';
 import { localClock } from '../localClock';
@@ -31,10 +30,8 @@ export async function profitSummary(db: Driver, query: Query): Promise<ProfitSum
   // A chart of the window has no gaps.
   for (const key of periodKeysBetween(window.fromYmd, window.toYmd, granularity)) open.of(key);
 
-  let current_rate_only = false;
   const { taxRate, overheads, totals } = await profitForWindow(db, window, sale => {
     if (!sale.counted) return;
-    current_rate_only ||= sale.tax_rate === null;
     const day = local(sale.at);
     if (day) addRecord(periodOfDay.of(day.ymd).bag, sale.earned);
     products.add(sale.earned, sale.lines);
@@ -48,7 +45,7 @@ export async function profitSummary(db: Driver, query: Query): Promise<ProfitSum
     granularity,
     week_start: 'sunday',
     tax_rate: taxRate,
-    current_rate_only: current_rate_only && (await oldOrdersFollowToday(db)),
+    current_rate_only: false,
     returns_axis: 'sale_date',
     totals,
     periods,

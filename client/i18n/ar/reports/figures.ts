@@ -9,8 +9,6 @@ export const figures = {
     'الوجبة المكوّنة من عدة أصناف تُحسب بأصنافها، كلٌّ في فئته.',
   'Counted by {name}': 'عدّ الدرج: {name}',
   'No sales in this range': 'لا مبيعات في هذه الفترة',
-  'Orders that were stored without a tax rate are calculated at the current one ({rate}%).':
-    'الطلبات التي حُفظت بدون نسبة ضريبة محسوبة بالنسبة الحالية ({rate}%).',
   'Morning (5–12)': 'الصباح (5–12)',
   'Midday (12–17)': 'الظهيرة (12–17)',
   'Evening (17–22)': 'المساء (17–22)',

@@ -2,7 +2,6 @@ import type { Response } from 'express';
 import { nowIso } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db/contract';
 import { areaRouter } from '../../../../server/http/router';
-import { oldOrdersFollowToday } from '../../../../server/sales/tax';
 import { getSettings } from '../../../../server/settings/record';
 import { taxRateOf } from '../../../../shared/money/branchPolicy';
 import { r3, sumOf } from '../../../../shared/money/fils';
@@ -50,7 +49,7 @@ function summaryOf({ sales, sales_returns, purchases, ...balances }: AccountingL
 async function booksOf(period: Period): Promise<AccountingExportReply> {
   const { from, to } = period;
   const settings = await getSettings(db, ['business_name', 'tax_name', 'tax_enabled', 'tax_rate']);
-  const { sales, cancelled, current_rate_only } = await invoicesOf(period);
+  const { sales, cancelled } = await invoicesOf(period);
   const { purchases, voided } = await purchasesOf(period);
   const entries = await supplierEntries();
   const lists: AccountingLists = {
@@ -73,7 +72,7 @@ async function booksOf(period: Period): Promise<AccountingExportReply> {
     from,
     to,
     generated_at: nowIso(),
-    current_rate_only: current_rate_only && (await oldOrdersFollowToday(db)),
+    current_rate_only: false,
     cancelled_in_window: cancelled,
     voided_in_window: voided,
   };

@@ -1,14 +1,12 @@
 import type { OrderReturnRow, OrderRow } from '../../../../server/db/rows';
 import { localDayOf } from '../../../../server/localDays';
 import { readSaleTotals } from '../../../../server/sales/read';
-import { orderTaxRates } from '../../../../server/sales/tax';
 import { eachSale } from '../../../../server/sales/walk';
 import { wasFiled } from '../../../../shared/einvoice';
 import { parseJsonArray } from '../../../../shared/json';
 import { r3 } from '../../../../shared/money/fils';
 import { linesAfterOffers, type MoneyLine } from '../../../../shared/money/lines';
 import { type ReturnedUnits, refundNetOf } from '../../../../shared/money/refunds';
-import { orderTaxRate } from '../../../../shared/money/tax';
 import { formatOrderRef } from '../../../../shared/orders/reference';
 import type { AccountingReturn, AccountingSale } from '../../../../shared/web/accounting';
 import { db } from '../../database/handle';
@@ -32,11 +30,9 @@ export async function invoicesOf(period: Period) {
   const filed = await filedNumbers(period);
   const sales: AccountingSale[] = [];
   let cancelled = 0;
-  let current_rate_only = false;
   await eachSale(db, period, sale => {
     if (sale.cancelled) cancelled += 1;
     if (!sale.counted) return;
-    current_rate_only ||= sale.tax_rate === null;
     sales.push({
       ref: formatOrderRef(sale.order_seq, sale.id),
       date: localDayOf(sale.date),
@@ -51,28 +47,27 @@ export async function invoicesOf(period: Period) {
       jofotara_invoice: filed.get(sale.id) ?? '',
     });
   });
-  return { sales, cancelled, current_rate_only };
+  return { sales, cancelled };
 }
 
 type Refund = Pick<
   OrderReturnRow,
   'order_id' | 'items' | 'amount' | 'method' | 'reason' | 'cashier_name' | 'created_at'
 > &
-  Pick<OrderRow, 'order_seq' | 'tax_rate'> & { sold: string; branch_id: string };
+  Pick<OrderRow, 'order_seq'> & { sold: string };
 
 /** A refund belongs to its own day, and takes back the tax of its own lines, as its credit note does. */
 export async function returnsOf({ fromISO, toISO }: Period): Promise<AccountingReturn[]> {
   const params = [fromISO, toISO];
   const refunds = await db.all<Refund>(
-    `SELECT r.order_id, r.items, r.amount, r.method, r.reason, r.cashier_name, r.created_at, o.order_seq, o.tax_rate,
-            o.items AS sold, o.branch_id
+    `SELECT r.order_id, r.items, r.amount, r.method, r.reason, r.cashier_name, r.created_at, o.order_seq,
+            o.items AS sold
        FROM order_returns r JOIN orders o ON o.id = r.order_id
       WHERE r.created_at >= ? AND r.created_at < ? ORDER BY r.created_at, r.id`,
     params,
   );
   const where = 'o.id IN (SELECT order_id FROM order_returns WHERE created_at >= ? AND created_at < ?)';
   const sales = new Map((await readSaleTotals(db, { where, params })).map(sale => [sale.id, sale]));
-  const rates = await orderTaxRates(db);
   return refunds.flatMap(refund => {
     const { order_id, amount } = refund;
     const sale = sales.get(order_id);
@@ -83,7 +78,7 @@ export async function returnsOf({ fromISO, toISO }: Period): Promise<AccountingR
     const net = refundNetOf(amount, parseJsonArray<ReturnedUnits | null>(refund.items), {
       ...sale,
       lines: linesAfterOffers(lines).lines,
-      shopRate: orderTaxRate(refund, rates.rateOf(refund)),
+      shopRate: sale.tax_rate,
     });
     return {
       order_ref: formatOrderRef(refund.order_seq, order_id),
