@@ -4,7 +4,7 @@ import { readFields } from '../http/body';
 
 /** Whose drawer a request is about. Only the hosted server's requests name a device or repeat the past. */
 export type DrawerScope = {
-  /** The drawer's device; empty where the shop has one drawer. */
+  /** The till's; empty for the shop's one drawer and for the web's. See `drawerOf`. */
   deviceId: string;
   /** The request repeats what a till did earlier. */
   replay: boolean;

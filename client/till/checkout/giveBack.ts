@@ -17,7 +17,7 @@ type Exchange = Pick<CartView, 'exchangeCredit' | 'chargeTotal'>;
  * What an exchange's credit pays of the new goods, and what is due then; below 0 it is the customer's. It counts only
  * where its own method alone pays.
  */
-export function exchangeOf({ exchangeCredit, chargeTotal }: Exchange, paidBy: string) {
+export function exchangeOf({ exchangeCredit, chargeTotal }: Exchange, paidBy: string | null) {
   const counts = exchangeCredit?.method === paidBy;
   return { counts, due: r3(chargeTotal - (counts ? exchangeCredit.amount : 0)) };
 }

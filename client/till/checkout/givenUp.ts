@@ -11,6 +11,7 @@ import { formatMoney, formatShortTime, ltr } from '../../ui/format';
 import type { ExchangeCredit } from '../cart/exchangeCredit';
 import type { CartView } from '../cart/view';
 import { fetchBill } from '../table/billRequests';
+import { exchangeOf } from './giveBack';
 import { mealInDoubtFor } from './meals/mealInDoubt';
 import { spentCredit } from './spentCredit';
 
@@ -19,7 +20,7 @@ type OnTill = { kitchenEnabled: boolean; exchangeCredit?: ExchangeCredit | null 
 const giveUp = watchGivenUp<OnTill>({
   key: 'tavlin_given_up',
   fetchBill,
-  tell({ id, kitchenEnabled, exchangeCredit }, bill, lines) {
+  tell({ id, kitchenEnabled, exchangeCredit = null }, bill, lines) {
     const { table_name, order_seq } = bill;
     const no = ltr(`#${formatOrderRef(order_seq, bill.id)}`);
     const total = formatMoney(bill.total);
@@ -29,7 +30,8 @@ const giveUp = watchGivenUp<OnTill>({
         ? t('Order {no} is registered, though its cart was emptied: {total}', { no, total })
         : arrivedAt(where);
     tellArrived(text, lines);
-    if (exchangeCredit?.method === bill.payment_method) {
+    const { counts } = exchangeOf({ exchangeCredit, chargeTotal: bill.total }, bill.payment_method);
+    if (counts && exchangeCredit) {
       spentCredit.set({ createdAt: exchangeCredit.createdAt, amount: bill.total });
     }
     printForKitchen(bill, lines, kitchenEnabled);
