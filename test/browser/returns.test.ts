@@ -7,7 +7,8 @@ import { enterTill, openShop } from './tillScreen';
 
 test('what is scanned during a return comes back instead of being sold, and each line says which it is', async () => {
   const { shop } = await openShop('retail');
-  const water = await makeProduct(shop, { name: 'Water', barcode: '6291041500213' });
+  // The carton has no price, and is sold as a bottle.
+  const water = await makeProduct(shop, { name: 'Water', barcode: '6291041500213', case_barcode: '999' });
   const shirt = await makeProduct(shop, { name: 'Shirt', barcode: '6291041500220', price: 18 });
   await makeProduct(shop, { name: 'Soap', barcode: '6291041500237' });
   const scarves = await makeProduct(shop, { name: 'Scarf', barcode: '6291041500244', price: 8 });
@@ -30,7 +31,7 @@ test('what is scanned during a return comes back instead of being sold, and each
   await page.getByRole('button', { name: '#0001' }).click();
   const back = (name: string) => page.getByRole('textbox', { name, exact: true }).inputValue();
   await page.getByText('19.000').waitFor();
-  await Promise.all([scan('6291041500213'), scan('6291041500213')]);
+  await Promise.all([scan('6291041500213'), scan('999')]);
   await expect.poll(() => back('Water')).toBe('2');
   // Half a bottle does not come back, nor its money.
   await page.getByRole('textbox', { name: 'Water', exact: true }).fill('0.5');

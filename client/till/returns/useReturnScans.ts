@@ -4,6 +4,7 @@ import type { OrderLine } from '../../../shared/orders/lines';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { ltr } from '../../ui/format';
+import { hasCarton } from '../product';
 import { lookupCode } from '../products/lookup';
 import type { WeighedBarcode } from '../products/scaleLabel';
 import { useScaleRules } from '../products/useScaleRules';
@@ -33,7 +34,9 @@ export function useReturnScans({ order, linesNow, choose, sent }: Return): void 
     const { name } = product;
     const sold = linesNow()
       .map((line, index) => ({ ...line, index, item: order.items[index] as SoldLine }))
-      .filter(({ item }) => item.id === product.id && Boolean(item.caseUnit) === isCase)
+      .filter(
+        ({ item }) => item.id === product.id && Boolean(item.caseUnit) === (isCase && hasCarton(product)),
+      )
       .filter(({ item }) => !label || isPacket(item, label));
     const open = sold.filter(({ left, chosen }) => chosen < left);
     const [line] = open;
