@@ -6,6 +6,13 @@ import { momentOf } from '../ui/format';
 const TICKET_AGE_AMBER_MIN = 8;
 const TICKET_AGE_RED_MIN = 15;
 
+/**
+ * What the screen shows of the stations that were chosen on it. One that was deleted since stays, for the dishes that
+ * still wait there. Where none of them is left to be changed on the screen, none may hide cards.
+ */
+export const selectionOf = (chosen: string[], stations: string[]): string[] =>
+  chosen.some(station => stations.includes(station)) ? chosen : [];
+
 /** An empty selection is every station. */
 export const ticketMatchesStations = (ticket: Pick<KdsTicket, 'station' | 'stations'>, selection: string[]) =>
   selection.length === 0 || kdsStationsOf(ticket).some(station => selection.includes(station));

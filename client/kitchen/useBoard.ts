@@ -6,6 +6,7 @@ import { useLivePolled } from '../app/live/useLivePolled';
 import { notifier } from '../app/NotifyProvider';
 import { usePolled } from '../app/usePolled';
 import { kds, kdsStationLock, storedStations } from './session';
+import { selectionOf } from './tickets';
 
 const KDS_POLL_MS = 4000;
 const SELECTION = 'tavlin_kds_stations';
@@ -60,7 +61,5 @@ export function useStations() {
     writeDeviceJson(SELECTION, next);
   }
 
-  // Without the list there is no filter on the screen, so none may hide cards.
-  const selection = chosen.filter(station => stations.includes(station));
-  return { lock, stations, selection, select };
+  return { lock, stations, selection: selectionOf(chosen, stations), select };
 }
