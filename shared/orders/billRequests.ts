@@ -2,6 +2,7 @@ import type { DroppedReceipt, KitchenNews } from '../kitchen';
 import type { Discount } from '../money/lines';
 import type { DoneReply, MaybeRepeated } from '../replies';
 import type { StockWarning } from '../stock/items';
+import type { Bill } from './bill';
 import type { OrderLine } from './lines';
 import type { ShownLine } from './sentLines';
 
@@ -21,6 +22,9 @@ export type RoundRequest = {
 
 type BillReply = KitchenNews & { success: true; total: number; orderSeq: number | null; table_name: string };
 
+/** The bill after a change, for the till that lies open on it. An older cloud does not say. */
+type WithBill = { bill?: Bill };
+
 export type RoundReply = BillReply & {
   orderId: string;
   order_type: string;
@@ -36,11 +40,11 @@ export type RoundReply = BillReply & {
  */
 export type SentLineRequest = { line_index: number; quantity?: number | null; expect_line?: ShownLine };
 
-export type LineRemovalReply = MaybeRepeated<BillReply & { removed: OrderLine }>;
+export type LineRemovalReply = MaybeRepeated<BillReply & WithBill & { removed: OrderLine }>;
 
 /** `POST /api/orders/:id/items/discount`; a value of 0 takes the discount away. */
 export type LineDiscountRequest = SentLineRequest & { discount: Discount };
-export type LineDiscountReply = BillReply & { discount_total: number; line: OrderLine };
+export type LineDiscountReply = BillReply & WithBill & { discount_total: number; line: OrderLine };
 
 /**
  * `POST /api/orders/:id/items/move`. With `to_table_id`, a bill is opened on that free table under the new id

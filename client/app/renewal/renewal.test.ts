@@ -71,7 +71,21 @@ test.each([
   before.keepForNextPage('sent', () => [{ sold: { clientOrderId: 't1', unheardId: row.unheardId } }]);
   before.leaveAll();
   const { takeOver } = await openPage();
-  expect(takeOver('sent')).toEqual([{ sold: { clientOrderId: 't1', unheard: row.unheard } }]);
+  expect(takeOver('sent')).toEqual([{ sold: { clientOrderId: 't1', unheard: row.unheard, bill: null } }]);
+});
+
+test.each([
+  { left: 'its lines', sentLines: [{ name: 'Tea' }] },
+  { left: 'no lines, as it was on its way back from the held ones' },
+])('a round that was left before the update has the bill of its table, with $left', async ({ sentLines }) => {
+  vi.stubGlobal('sessionStorage', storage());
+  const before = await openPage();
+  const activeTable = { orderId: 'o1', existingTotal: 1, waiterName: 'Hiba', customerName: '' };
+  before.keepForNextPage('cart', () => ({ unheardId: '', activeTable, sentLines }));
+  before.leaveAll();
+  const { takeOver } = await openPage();
+  const bill = { id: 'o1', items: sentLines ?? [], total: 1, waiter_name: 'Hiba', customer_name: '' };
+  expect(takeOver('cart')).toEqual({ activeTable, unheard: [], bill });
 });
 
 test.each(['{"at":', 'null', '7', '{"at":0}'])('damaged, the page opens as ever: %s', async text => {

@@ -1,3 +1,4 @@
+import { inPresentShape } from './formerSale';
 import { leaveToPage, readFromPage } from './pageStorage';
 
 /*
@@ -21,13 +22,6 @@ function readLeft(): Left['values'] {
   } catch {
     return {}; // nothing, or damaged
   }
-}
-
-/** A sale that was left before the update bears, as `unheardId`, the id under which it may be booked unheard. */
-function inPresentShape(_: string, value: { clientOrderId?: string; unheardId?: string } | null) {
-  if (value?.unheardId === undefined) return value;
-  const { unheardId, ...sale } = value;
-  return { ...sale, unheard: unheardId === sale.clientOrderId ? ['sale'] : [] };
 }
 
 /** Whenever something is left to the next page, so is what `give` has then. */

@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import type { PromotionRule } from '../../../shared/money/promotions';
+import type { Bill } from '../../../shared/orders/bill';
 import type { CartModifier } from '../../options/line';
 import { activeTableOf } from './activeTable';
 import { createCart } from './cart';
@@ -299,8 +300,8 @@ test('a sale keeps the service charge that it began with', () => {
   expect(cart.view().serviceCharge.value).toBe(12);
 
   // A table's bill has begun too, before anything is added to it.
-  const sentLines = [{ id: 'cake', price: 3, quantity: 1, sentIndex: 0, cartKey: 'sent:0:cake' }];
-  cart.actions.restoreCart({ sentLines, serviceCharge: { type: 'percent', value: 0 } });
+  const bill = { items: [{ id: 'cake', price: 3, quantity: 1 }] } as Bill;
+  cart.actions.restoreCart({ bill, serviceCharge: { type: 'percent', value: 0 } });
   charge(12);
   expect(cart.view().serviceCharge.value).toBe(0);
 });

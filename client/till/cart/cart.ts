@@ -147,9 +147,9 @@ export function createCart() {
 
     /** At a table only the round goes, and in an exchange only the new goods. */
     clearCart() {
-      const { activeTable, sentLines, ownChannelId, exchangeCredit } = store.get().sale;
+      const { activeTable, bill, ownChannelId, exchangeCredit } = store.get().sale;
       if (isLocked()) return;
-      startSale({ exchangeCredit, ...(activeTable && { activeTable, sentLines, ownChannelId }) });
+      startSale({ exchangeCredit, ...(activeTable && { activeTable, bill, ownChannelId }) });
     },
     isLocked,
     ...tableActions(() => store.get().sale, setSale),
@@ -234,7 +234,7 @@ export function createCart() {
       }
       const { sale, rules } = store.get();
       const next = { ...rules, ...part };
-      const isEmpty = sale.items.length + sale.sentLines.length === 0;
+      const isEmpty = sale.items.length + view().sentLines.length === 0;
       const untouched = isEmpty || sale.serviceCharge === CHARGE_NOT_KNOWN;
       change({
         rules: next,

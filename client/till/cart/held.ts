@@ -19,6 +19,7 @@ export type Kept = Pick<
   | 'exchangeCredit'
   | 'ownChannelId'
   | 'activeTable'
+  | 'bill'
 >;
 
 export type HeldDiscount = Partial<Discount> & { service_charge?: Partial<Discount>; sale?: Partial<Kept> };
@@ -39,6 +40,7 @@ export function heldCart(sale: CartView): { cart: CartLine[]; discount: HeldDisc
     ownChannelId: selectedChannelId,
     // A held round goes back to its table, whose lines are read again then.
     activeTable: sale.activeTable,
+    bill: sale.bill && { ...sale.bill, items: [] },
   };
   return {
     cart: sale.items,

@@ -46,15 +46,17 @@ const KEPT: Record<keyof Kept, 'string' | 'number' | 'object'> = {
   exchangeCredit: 'object',
   ownChannelId: 'string',
   activeTable: 'object',
+  bill: 'object',
 };
 
 function keptOf(sale: Partial<Kept> = {}): Partial<Kept> {
   const names = Object.keys(KEPT) as (keyof Kept)[];
   const sound = names.filter(name => sale[name] !== null && typeof sale[name] === KEPT[name]);
   const kept: Partial<Kept> = Object.fromEntries(sound.map(name => [name, withoutRecords(sale[name])]));
-  const { details, exchangeCredit } = kept;
+  const { details, exchangeCredit, bill } = kept;
   return {
     ...kept,
+    ...(bill && { bill: { ...bill, items: [] } }),
     ...(details && { details: { ...emptyOrderDetails, ...details } }),
     // Its hour does not run while the customer waits.
     ...(exchangeCredit && { exchangeCredit: exchangeCreditOf({ ...exchangeCredit, createdAt: Date.now() }) }),

@@ -1,8 +1,9 @@
 import type { Customer } from '../../../shared/customers';
 import type { Discount } from '../../../shared/money/lines';
+import type { Bill } from '../../../shared/orders/bill';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { randomHex } from '../../app/attempts/callerId';
-import type { ActiveTable, SentLine } from './activeTable';
+import type { ActiveTable } from './activeTable';
 import type { ExchangeCredit } from './exchangeCredit';
 import type { CartLine } from './line';
 
@@ -42,8 +43,8 @@ export type CartSale = {
   /** The channel of this sale alone: a held one's, a bill's, or one that collects later. null is the till's own. */
   ownChannelId: string | null;
   activeTable: ActiveTable | null;
-  /** What is on the active table's bill already. It counts in no figure of the cart. */
-  sentLines: SentLine[];
+  /** The active table's, as the server gave it. A held round's has no lines until it is read again. */
+  bill: Bill | null;
   /** The round is on its way, or its answer got lost: it must be sent again as it is. */
   roundLocked: boolean;
   /** What was sent of it and may be booked without our knowing: the sale then outlives its page. */
@@ -79,7 +80,7 @@ export const newSale = (shopCharge: Discount, given: Partial<CartSale> = {}): Ca
   exchangeCredit: null,
   ownChannelId: null,
   activeTable: null,
-  sentLines: [],
+  bill: null,
   roundLocked: false,
   comingBack: null,
   ...given,

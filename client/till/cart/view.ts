@@ -1,4 +1,6 @@
 import { type CouponTrouble, couponTrouble } from '../../../shared/money/coupons';
+import { numberOf } from '../../../shared/money/fils';
+import type { OrderLine } from '../../../shared/orders/lines';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { channelOrderType, type SalesChannel } from './channels';
 import type { CartLine } from './line';
@@ -33,7 +35,12 @@ export type CartView = CartSale &
     selectedChannelId: string;
     selectedChannel: SalesChannel | undefined;
     orderType: OrderType;
+    /** What is on the active table's bill already. It counts in no other figure of the cart. */
+    sentLines: OrderLine[];
+    sentTotal: number;
   };
+
+const NO_LINES: OrderLine[] = [];
 
 export function viewOf(state: CartState): CartView {
   const { sale, rules, lastRemoved, channels, now } = state;
@@ -59,6 +66,8 @@ export function viewOf(state: CartState): CartView {
     orderType:
       (sale.activeTable ? sale.activeTable.orderType : sale.pickedOrderType) ??
       channelOrderType(selectedChannel),
+    sentLines: sale.bill?.items ?? NO_LINES,
+    sentTotal: numberOf(sale.bill?.total),
   };
 }
 

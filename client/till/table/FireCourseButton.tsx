@@ -4,14 +4,16 @@ import { FireCourses, withFired } from './FireCourses';
 /** For the bill in the cart. */
 export function FireCourseButton({ orderId }: { orderId: string }) {
   const lines = useCart(cart => cart.sentLines);
-  const { changeBill } = useCartActions();
+  const { freeze, takeBill } = useCartActions();
+
+  function showFired(course: number) {
+    const { bill } = freeze();
+    if (bill) takeBill({ ...bill, items: withFired(bill.items, course) });
+  }
+
   return (
     <div className="px-4 pb-2 empty:hidden">
-      <FireCourses
-        orderId={orderId}
-        lines={lines}
-        onFired={course => changeBill(orderId, {}, sent => withFired(sent, course))}
-      />
+      <FireCourses orderId={orderId} lines={lines} onFired={showFired} />
     </div>
   );
 }

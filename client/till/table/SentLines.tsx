@@ -2,13 +2,15 @@ import { Percent, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import type { Discount } from '../../../shared/money/lines';
 import { isFired, lineCourse } from '../../../shared/orders/courses';
+import type { OrderLine } from '../../../shared/orders/lines';
+import { lineKeys } from '../../../shared/orders/sentLines';
 import { useTablet } from '../../app/tablet';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { formatAmount, formatQty } from '../../ui/format';
-import type { ActiveTable, SentLine } from '../cart/activeTable';
+import type { ActiveTable } from '../cart/activeTable';
 import type { CartLine } from '../cart/line';
 import { useCart } from '../cart/useCart';
 import { LineMoney, LineName } from '../lines/LineParts';
@@ -17,27 +19,28 @@ import { useSentLines } from './useSentLines';
 
 /** The rows of what is on the bill already. Only a manager changes them, and the server first. */
 export function SentLines({ table }: { table: ActiveTable }) {
-  const lines = useCart(cart => cart.sentLines);
+  const bill = useCart(cart => cart.bill);
   const { remove, discount, busy } = useSentLines(table);
-  return (
-    <>
-      {lines.map(line => (
-        <SentCartRow
-          // A discount that went through closes its editor.
-          key={`${line.cartKey} ${JSON.stringify(line.lineDiscount)}`}
-          line={line}
-          isPickup={table.kind === 'pickup'}
-          busy={busy}
-          onRemove={() => remove(line)}
-          onDiscount={given => discount(line, given)}
-        />
-      ))}
-    </>
-  );
+  if (!bill) return null;
+  const keys = lineKeys(bill.items);
+  return bill.items.map((line, index) => {
+    const target = { orderId: bill.id, index, line };
+    return (
+      <SentCartRow
+        // A discount that went through closes its editor.
+        key={`sent:${keys[index]} ${JSON.stringify(line.lineDiscount)}`}
+        line={line}
+        isPickup={table.kind === 'pickup'}
+        busy={busy}
+        onRemove={() => remove(target)}
+        onDiscount={given => discount(target, given)}
+      />
+    );
+  });
 }
 
 type RowProps = {
-  line: SentLine;
+  line: OrderLine;
   isPickup: boolean;
   busy: boolean;
   onRemove: () => void;
@@ -48,7 +51,7 @@ function SentCartRow({ line, isPickup, busy, onRemove, onDiscount }: RowProps) {
   const { t } = useLang();
   const { isTablet } = useTablet();
   const [discounting, setDiscounting] = useState(false);
-  const asRungUp = line as SentLine & CartLine;
+  const asRungUp = line as OrderLine & CartLine;
   const more = [...(line.modifiers ?? []).map(option => option.option_name), line.note && `✎ ${line.note}`];
   return (
     <li className="tv-cartline tv-cartline-sent">

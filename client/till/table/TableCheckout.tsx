@@ -135,7 +135,9 @@ function TableBanner({
 }) {
   const { t } = useLang();
   const { leaveTable } = useCartActions();
-  const { tableName: name, orderId, existingTotal = 0, billPrinted } = table;
+  const { tableName: name, orderId } = table;
+  const sentTotal = useCart(cart => cart.sentTotal);
+  const isPrinted = useCart(({ bill }) => Boolean(bill?.bill_printed_at));
   const isPickup = table.kind === 'pickup';
   const tableTitle = orderId ? t('Adding to table {name}', { name }) : t('Table {name}', { name });
   return (
@@ -144,8 +146,8 @@ function TableBanner({
         <Icon of={isPickup ? ShoppingBag : Armchair} />
         <p>
           <b>{isPickup ? t('Adding to order — {name}', { name }) : tableTitle}</b>
-          {existingTotal > 0 && <span>{`${t('Current bill')}: ${formatMoney(existingTotal)}`}</span>}
-          {billPrinted && (
+          {sentTotal > 0 && <span>{`${t('Current bill')}: ${formatMoney(sentTotal)}`}</span>}
+          {isPrinted && (
             <span className="tv-warn basis-full">
               <Icon of={Lock} size="sm" /> {t('Bill printed — manager PIN to add')}
             </span>

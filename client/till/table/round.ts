@@ -1,4 +1,5 @@
 import type { CashierSession } from '../../../shared/cashiers';
+import type { Bill } from '../../../shared/orders/bill';
 import type { RoundReply } from '../../../shared/orders/billRequests';
 import { isFired } from '../../../shared/orders/courses';
 import type { SaleReply } from '../../../shared/orders/sale';
@@ -42,7 +43,8 @@ export async function afterRound(round: Round, reply: SaleReply | RoundReply): P
   const { sold, cashier } = round;
   // The guests may have moved to another table meanwhile.
   const table = withTableName(round.table, reply.table_name);
-  const { tableName: name, zone, waiterName } = table;
+  const { tableName: name, zone } = table;
+  const waiterName = sold.bill?.waiter_name;
   const isPickup = table.kind === 'pickup';
   const warnings = ('warnings' in reply && reply.warnings) || [];
   if (warnings.length > 0)
@@ -56,12 +58,12 @@ export async function afterRound(round: Round, reply: SaleReply | RoundReply): P
     cashierName: cashier?.name,
     orderTypeLabel: t(orderTypeLabels[table.orderType ?? 'takeaway']),
     channelName: sold.selectedChannel?.name,
-    tableLabel: kitchenLabelOf(table),
+    tableLabel: kitchenLabelOf(table, sold.bill),
     zoneLabel: zone && t('Hall: {name}', { name: zone }),
     waiterLabel: waiterName && t('Waiter: {name}', { name: waiterName }),
   });
 }
 
 /** Whose dishes these are, for the cook. */
-export const kitchenLabelOf = ({ kind, customerName, tableName }: ActiveTable): string =>
-  kind === 'pickup' ? customerName || t('Pickup') : t('Table {name}', { name: tableName });
+export const kitchenLabelOf = ({ kind, tableName }: ActiveTable, bill: Bill | null): string =>
+  kind === 'pickup' ? bill?.customer_name || t('Pickup') : t('Table {name}', { name: tableName });

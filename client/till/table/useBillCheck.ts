@@ -1,29 +1,32 @@
 import { useCallback } from 'react';
+import type { Bill } from '../../../shared/orders/bill';
 import { isBillOpen } from '../../../shared/orders/standing';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
-import { type ActiveTable, markSentLines, withBill } from '../cart/activeTable';
+import type { ActiveTable } from '../cart/activeTable';
 import { useCartActions } from '../cart/useCart';
 import { fetchBill } from './billRequests';
 
-/** Brings the cart to the bill as the server has it, and leaves a bill that was closed on another device. */
+/**
+ * Brings the cart to the bill as the server has it, and leaves a bill that was closed on another device. `told` came with
+ * an answer; else it is read.
+ */
 export function useBillCheck() {
-  const { freeze, changeBill, forgetOrder } = useCartActions();
+  const { freeze, takeBill, forgetOrder } = useCartActions();
   return useCallback(
-    async (orderId: string) => {
-      const before = freeze().sentLines;
+    async (orderId: string, told?: Bill) => {
+      if (told) return takeBill(told);
+      const before = freeze().bill;
       const reply = await fetchBill(orderId);
-      const { activeTable: table, roundLocked, sentLines } = freeze();
+      const { activeTable: table, roundLocked, bill } = freeze();
       // What the cashier has done to the bill meanwhile is not in this answer.
-      if (table?.orderId !== orderId || roundLocked || sentLines !== before) return;
-      if (reply.ok && isBillOpen(reply.data)) {
-        return changeBill(orderId, withBill(table, reply.data), () => markSentLines(reply.data));
-      }
+      if (table?.orderId !== orderId || roundLocked || bill !== before) return;
+      if (reply.ok && isBillOpen(reply.data)) return takeBill(reply.data);
       if (!reply.ok && reply.status !== 404) return;
       forgetOrder(orderId);
       notifier().notify(closedText(table, freeze().items.length > 0), 'info');
     },
-    [freeze, changeBill, forgetOrder],
+    [freeze, takeBill, forgetOrder],
   );
 }
 

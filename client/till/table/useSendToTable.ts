@@ -9,7 +9,7 @@ import { createStore, useStore } from '../../app/store';
 import { useLang } from '../../i18n/language';
 import type { ActiveTable } from '../cart/activeTable';
 import { mustWaitForScan } from '../cart/comingIn';
-import { useCartActions } from '../cart/useCart';
+import { useCart, useCartActions } from '../cart/useCart';
 import { useDiscountStanding } from '../checkout/bill/useDiscountStanding';
 import { ANSWER_WITHIN, type Headers } from './billRequests';
 import { joinOpenBill } from './joinOpenBill';
@@ -33,6 +33,7 @@ export function useSendToTable(table: ActiveTable) {
   const navigate = useNavigate();
   const { cashier } = useCashier();
   const cart = useCartActions();
+  const isPrinted = useCart(({ bill }) => Boolean(bill?.bill_printed_at));
   const checkBill = useBillCheck();
   const verdict = useDiscountStanding(({ verdict }) => verdict);
   const { approve } = useManagerApproval({
@@ -80,7 +81,8 @@ export function useSendToTable(table: ActiveTable) {
     if (typeof max_discount_percent === 'number') {
       shopSettings.change(settings => ({ ...settings, max_discount_percent }));
     } else if (table.orderId && (status === 403 || code === 'bill_printed_approval_required')) {
-      cart.changeBill(table.orderId, { billPrinted: true });
+      const { bill } = cart.freeze();
+      if (bill) cart.takeBill({ ...bill, bill_printed_at: new Date().toISOString() });
       return notify(t('The bill was printed — a manager PIN is required to add items.'), 'error');
     }
     notify(error, 'error');
@@ -89,7 +91,7 @@ export function useSendToTable(table: ActiveTable) {
 
   return {
     send: (action?: FloorAction) =>
-      table.billPrinted ? approve(headers => sendToTable(action, headers)) : sendToTable(action, {}),
+      isPrinted ? approve(headers => sendToTable(action, headers)) : sendToTable(action, {}),
     busy: useStore(sending),
   };
 }

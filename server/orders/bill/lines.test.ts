@@ -12,7 +12,9 @@ test('a removal gives back its part of the stock, prices the bill again and stop
   const oneKebab = { line_index: 0, quantity: 1, expect_line: { id: 'kebab' } };
 
   expect((await remove(oneKebab, shop)).body.permission).toBe('pos.void_line');
-  expect((await remove(oneKebab)).body).toMatchObject({ total: 11, removed: { id: 'kebab', quantity: 1 } });
+  const removal = (await remove(oneKebab)).body;
+  expect(removal).toMatchObject({ total: 11, removed: { id: 'kebab', quantity: 1 } });
+  expect(removal.bill).toEqual(await bill(id));
   expect((await remove(oneKebab)).body).toMatchObject({ total: 11, duplicate: true });
   expect(await bill(id)).toMatchObject({ cogs_total: 3, items: [{ quantity: 1 }, { quantity: 2 }] });
   expect(await onHand('kebab')).toBe(98);
@@ -71,7 +73,9 @@ test('a waiter removes a line with the switch and the manager’s PIN, and canno
     expect(await remove(`000${guess}`)).toMatchObject(refused(403, 'manager_pin_wrong'));
   expect(await remove('4826')).toMatchObject(refused(429, 'pin_throttled'));
   clock.pass(6);
-  expect((await remove('4826')).body.removed).not.toHaveProperty('cost');
+  const { removed, bill } = (await remove('4826')).body;
+  expect(removed).not.toHaveProperty('cost');
+  expect(bill).toBeUndefined();
   expect(await shop.rows('kitchen_print_jobs')).toMatchObject([
     { kind: 'cancel', created_by: 'Omar', table_name: 'T1' },
   ]);

@@ -6,10 +6,5 @@ import { useCart } from '../../cart/useCart';
  * what stands around it.
  */
 export function AmountDue({ className }: { className?: string }) {
-  return (
-    <Money
-      value={useCart(cart => cart.chargeTotal + (cart.activeTable?.existingTotal ?? 0))}
-      className={className}
-    />
-  );
+  return <Money value={useCart(cart => cart.chargeTotal + cart.sentTotal)} className={className} />;
 }

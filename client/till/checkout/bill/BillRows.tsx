@@ -30,11 +30,11 @@ function rowsOf(cart: CartView, { tax_name, service_charge_name }: ShopSettings,
     amount > 0 ? [{ label, figure: `−${formatAmount(amount)}`, tone: 'tv-ok' }] : [];
   const service = service_charge_name?.trim() || t('Service Charge');
   const taxName = t(tax_name || USUAL_TAX_NAME);
-  const existing = cart.activeTable?.existingTotal ?? 0;
+  const { sentTotal } = cart;
   const onBill = cart.activeTable?.kind === 'pickup' ? t('On the order') : t('On the table');
   return [
-    ...(existing > 0 ? [{ label: onBill, figure: formatAmount(existing) }] : []),
-    { label: existing > 0 ? t('This round') : t('Subtotal'), figure: formatAmount(cart.total) },
+    ...(sentTotal > 0 ? [{ label: onBill, figure: formatAmount(sentTotal) }] : []),
+    { label: sentTotal > 0 ? t('This round') : t('Subtotal'), figure: formatAmount(cart.total) },
     ...less(withNote(t('Discount'), percentOf(cart.discount)), cart.discountAmount),
     ...cart.appliedPromos.flatMap(({ name, amount }) => less(name, amount)),
     ...(cart.serviceChargeAmount > 0
