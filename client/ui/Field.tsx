@@ -26,7 +26,7 @@ export function useField(props: FieldProps, problem?: string | null, blank?: boo
   const id = useId();
   const tried = use(FormTried);
   const [left, setLeft] = useState(false);
-  const error = props.error || ((tried || (left && !blank)) && problem) || undefined;
+  const error = props.error || ((tried > 0 || (left && !blank)) && problem) || undefined;
   const note = error ?? props.hint;
   return {
     props,

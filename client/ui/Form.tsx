@@ -11,8 +11,8 @@ import {
 } from 'react';
 import { flushSync } from 'react-dom';
 
-/** True once someone tried to save: from then on fields also show what is missing. */
-export const FormTried = createContext(false);
+/** How often someone tried to save in vain: from the first time on fields also show what is missing. */
+export const FormTried = createContext(0);
 
 /** True where nothing can be saved, so that nobody types in vain. What says so stands beside the form. */
 export const FormStopped = createContext(false);
@@ -28,7 +28,7 @@ type Props = Omit<ComponentProps<'form'>, 'onSubmit'> & {
 };
 
 export function Form({ onSave, enterSaves, children, ...rest }: Props) {
-  const [tried, setTried] = useState(false);
+  const [tried, setTried] = useState(0);
   const stopped = useContext(FormStopped);
   const [focus] = useState<{ leaveField?: () => void }>({});
   const latestSave = useRef(onSave);
@@ -41,7 +41,7 @@ export function Form({ onSave, enterSaves, children, ...rest }: Props) {
     event.stopPropagation(); // a dialog's form sits inside the page's in React's tree
     flushSync(() => focus.leaveField?.());
     const faulty = event.currentTarget.querySelector<HTMLElement>('[data-problem]');
-    setTried(faulty !== null);
+    setTried(times => (faulty ? times + 1 : 0));
     if (faulty) faulty.focus();
     else latestSave.current();
   }

@@ -110,30 +110,25 @@ type NumberPadProps = {
   value: string;
   onChange: (text: string) => void;
   onEnter?: () => void;
-  /** Digits after the point; 0 for whole numbers. */
-  decimals?: number;
   /** The value is only proposed: the first digit takes its place. */
   proposed?: boolean;
   disabled?: boolean;
   className?: string;
 };
 
-export function NumberPad({ value, onChange, decimals = 3, proposed, ...rest }: NumberPadProps) {
-  const { t } = useLang();
+/** An eighth digit can be typed, and makes it no amount: what a slow scanner types must not end as one. */
+const isTooLong = (text: string): boolean => /\d{8}./.test(westernDigits(text));
 
+export function NumberPad({ value, onChange, proposed, ...rest }: NumberPadProps) {
   function type(key: string) {
-    const before = proposed ? '' : value;
-    if (key === '.' && (decimals === 0 || before.includes('.'))) return;
+    // What is too long was typed into the field beside the pad.
+    const before = proposed || isTooLong(value) ? '' : value;
+    if (key === '.' && before.includes('.')) return;
     const next = key === '.' ? `${before || '0'}.` : `${before === '0' ? '' : before}${key}`;
-    const [whole = '', fraction = ''] = next.split('.');
-    // One digit more than the largest amount has: what a slow scanner types must not end as an amount.
-    if (whole.length <= 8 && fraction.length <= decimals) onChange(next);
+    if (!isTooLong(next) && !/\.\d{4}/.test(next)) onChange(next);
   }
 
-  const corner =
-    decimals > 0
-      ? { label: '.', press: () => type('.') }
-      : { label: t('Clear'), press: () => onChange(''), soft: true };
+  const corner = { label: '.', press: () => type('.') };
   return <Keys {...rest} value={value} onChange={onChange} type={type} corner={corner} />;
 }
 

@@ -28,10 +28,12 @@ export function CashReceivedInput({ totalValue, received, onChange, onEnter }: P
 
   const tried = use(FormTried);
   const startAfresh = useEffectEvent(() => {
-    if (isNoAmount(received)) setProposed(true);
+    if (!isNoAmount(received)) return;
+    setProposed(true);
+    field.current?.select();
   });
   useEffect(() => {
-    if (tried) startAfresh();
+    if (tried > 0) startAfresh();
   }, [tried]);
 
   function type(text: string) {

@@ -41,17 +41,15 @@ export function PaymentConfirmDialog({
   const exchangeCredit = useCart(cart => cart.exchangeCredit);
   const [method, setMethod] = useState(exchangeCredit?.method ?? 'Cash');
   const [received, setReceived] = useState('');
-  const [tried, setTried] = useState(false);
+  const [tried, setTried] = useState(0);
   const save = useRef<HTMLButtonElement>(null);
   const byCash = method === 'Cash';
   const { due } = exchangeOf({ exchangeCredit, chargeTotal: total }, method);
 
   function pay(print: boolean) {
     const tendered = byCash ? parseAmountInput(received) : undefined;
-    if (byCash && isNoAmount(received)) {
-      setTried(true); // the field says what is wrong with the amount
-      return save.current?.focus();
-    }
+    // The field says what is wrong with the amount.
+    if (byCash && isNoAmount(received)) return setTried(tried + 1);
     // The credit is a refund that stayed in the drawer: it counts as cash received, on the receipt too.
     const handedOver = tendered ?? (byCash && due < 0 ? 0 : undefined);
     onConfirm({
@@ -96,10 +94,7 @@ export function PaymentConfirmDialog({
             <CashReceivedInput
               totalValue={due}
               received={received}
-              onChange={text => {
-                setTried(was => was && isNoAmount(text));
-                setReceived(text);
-              }}
+              onChange={setReceived}
               onEnter={() => pay(true)}
             />
           </FormTried>
