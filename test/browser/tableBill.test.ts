@@ -201,6 +201,20 @@ test('a round that the server only ever fails at can be changed, and the table i
   expect(await shop.rows('orders')).toMatchObject([{ total: 6 }]);
 });
 
+test('a held round comes back to its table with what is on the bill', async () => {
+  const { page, cart, card, press, table, lines, seat } = await openDiningRoom();
+  await seat('1', ['Tea']);
+  await openFromHeader(page, 'Tables');
+  await table('1').click();
+  await card('Latte').click();
+  await press('Hold');
+  await cart.getByText('Cart is empty').waitFor();
+  await hearNoNews(page);
+  await cart.getByRole('button', { name: /^Held/ }).click();
+  await press('Resume');
+  await expect.poll(lines).toEqual(['Sent Tea 1.000', '1 Latte 2.000']);
+});
+
 type Room = Awaited<ReturnType<typeof openDiningRoom>>;
 
 test.each<{ by: string; open: (room: Room) => Promise<unknown>; total: number }>([

@@ -43,7 +43,8 @@ export function TableCheckout({ table, checkout, children }: Props) {
   const look = useCallback(async () => {
     if (orderId && !isDialogOpen()) await checkBill(orderId);
   }, [orderId, checkBill]);
-  useEffect(() => void look(), [look]);
+  // Also under the dialog from which a held round has just come back.
+  useEffect(() => void (orderId && checkBill(orderId)), [orderId, checkBill]);
   function changeRound() {
     giveUpRound(cart.freeze());
     cart.startRoundAfresh();
