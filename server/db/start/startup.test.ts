@@ -74,6 +74,8 @@ test('a file of the first version gains every column, and its rows the defaults'
                             category TEXT NOT NULL, image TEXT);
      CREATE TABLE categories (id TEXT PRIMARY KEY, name TEXT NOT NULL UNIQUE);
      CREATE TABLE purchase_order_lines (id TEXT PRIMARY KEY, po_id TEXT NOT NULL);
+     CREATE TABLE business_settings (id INTEGER PRIMARY KEY, business_name TEXT);
+     INSERT INTO business_settings VALUES (1, 'Grill');
      INSERT INTO categories VALUES ('1', 'Grills');
      INSERT INTO products VALUES ('2', 'Kebab', NULL, 3.5, 'grills', NULL);
      INSERT INTO orders VALUES ('3', 3.5, '2021-05-01T10:00:00.000Z', '[]');
@@ -86,7 +88,7 @@ test('a file of the first version gains every column, and its rows the defaults'
     categories: [{ name: 'Grills', color: '' }],
     products: [{ name: 'Kebab', category: 'Grills', barcode: null, out_of_stock: 0 }],
     channel_prices: [{ product_id: '2', sales_channel_id: 'sc_restaurant', price: 3.5 }],
-    orders: [{ status: 'Completed', payment_status: 'paid', sales_channel_id: 'sc_restaurant' }],
+    orders: [{ status: 'Completed', payment_status: 'paid', tax_rate: 0, sales_channel_id: 'sc_restaurant' }],
     order_payments: [{ id: '3__p0', order_id: '3', method: 'Cash', amount: 3.5 }],
     purchase_order_lines: [{ pack_factor: 1, received_qty: 0 }],
   });

@@ -1,13 +1,13 @@
-import { taxRateOf } from '../../../shared/money/branchPolicy';
+import { type TaxAndServicePolicy, taxRateOf } from '../../../shared/money/branchPolicy';
 import { installStamps } from '../../sales/stamps';
-import { getTaxRate, withBranchPolicy } from '../../sales/tax';
+import { withBranchPolicy } from '../../sales/tax';
 import type { Driver, Transaction } from '../contract';
 
 /* Orders used to keep no tax rate: they were all taxed at the shop's. From here on each has its own. */
 
 /** SQLite gives an added column's default to all old orders at once. The file keeps it, so no insert may leave it out. */
 export const taxRateColumn = async (db: Driver): Promise<string> =>
-  `tax_rate REAL NOT NULL DEFAULT ${await getTaxRate(db)}`;
+  `tax_rate REAL NOT NULL DEFAULT ${await rateOfOldOrders(db)}`;
 
 /**
  * For a file that has the column, with NULL in it. That is no news for the cloud, so the triggers of `orders` are
@@ -30,12 +30,12 @@ export async function taxRatesOfOldOrders(tx: Transaction): Promise<void> {
   await (tx.atEachLocation ? tx.atEachLocation(here) : here());
 }
 
-/** An earlier version has noted the shop's rate when it was first changed. */
-async function rateOfOldOrders(tx: Transaction): Promise<number> {
-  const settings = await tx.get<{ former_tax_rate?: number | null }>(
+/** An earlier version has noted the shop's rate when it was first changed, and the first ones had none. */
+async function rateOfOldOrders(db: Driver): Promise<number> {
+  const settings = await db.get<TaxAndServicePolicy & { former_tax_rate?: number | null }>(
     'SELECT * FROM business_settings WHERE id = 1',
   );
   const noted = settings?.former_tax_rate ?? null;
-  if (noted === null) return getTaxRate(tx);
-  return taxRateOf(await withBranchPolicy(tx, { tax_enabled: 1, tax_rate: noted }));
+  const then = noted === null ? { ...settings } : { tax_enabled: 1, tax_rate: noted };
+  return taxRateOf(await withBranchPolicy(db, then));
 }

@@ -1,7 +1,7 @@
 import type { OrderRow, ShiftRow } from '../../../../server/db/rows';
 import { readFields, readList, readNumber, readText } from '../../../../server/http/body';
 import { storedLines } from '../../../../server/orders/change';
-import { isSyncReplay } from '../../../../server/shifts/scope';
+import { tillsWordOf } from '../../../../server/orders/tillsWord';
 import { r3 } from '../../../../shared/money/fils';
 import { db } from '../../database/handle';
 import type { Entry } from './log';
@@ -25,7 +25,7 @@ function cancellation(order: OrderRow, reason = ''): Entry {
 
 export const ordersCancelled: Watch = async ({ req, id, body }) => {
   // A till's edit arrives as a void and a sale. The sale tells of it.
-  if (isSyncReplay(req) && body.reason === 'edit') return () => undefined;
+  if (tillsWordOf(req) && body.reason === 'edit') return () => undefined;
   const standing: OrderRow[] = [];
   for (const one of new Set(id ? [id] : readList(body.ids).map(one => readText(one)))) {
     const order = await orderOf(one);
@@ -99,7 +99,7 @@ export const saleBooked: Watch =
   async reply => {
     const order = await orderOf(readText(reply.orderId));
     if (!order) return undefined;
-    const replayed = isSyncReplay(req);
+    const replayed = tillsWordOf(req) !== null;
     // A replayed sale gets the till's receipt number only afterwards.
     const order_seq = (replayed && readNumber(body.order_seq)) || order.order_seq;
     const old =
