@@ -22,24 +22,17 @@ export function useInboxPoll(every: number) {
   const known = useRef<Inbox>(undefined);
   const { data: answer } = load;
   const data = useMemo(() => {
-    if (answer && !answer.error) known.current = withItsSwitches(answer, known.current);
+    if (answer && !answer.error && !(known.current && isUnheard(answer))) known.current = answer;
     return known.current;
   }, [answer]);
   return { ...load, data };
 }
 
-/** In the first minute without its cloud a thin till cannot say what it takes. */
-function withItsSwitches(answer: Inbox, before: Inbox = {}): Inbox {
-  if (answer.alert_seconds !== undefined || answer.cut_off) return answer;
-  const { enabled, waiter_call_enabled, home_order_enabled, shift_open } = before;
-  return {
-    shift_open,
-    ...answer,
-    enabled: answer.enabled || enabled,
-    waiter_call_enabled,
-    home_order_enabled,
-  };
-}
+/**
+ * A thin till that did not reach its cloud says nothing of what waits there. For the first minute that counts as an
+ * answer that got lost: one that was slow must not empty the inbox.
+ */
+const isUnheard = ({ alert_seconds, cut_off }: Inbox): boolean => alert_seconds === undefined && !cut_off;
 
 export const takesRequests = ({ enabled, waiter_call_enabled, home_order_enabled }: Inbox): boolean =>
   Boolean(enabled || waiter_call_enabled || home_order_enabled);
