@@ -5,7 +5,7 @@ import { Menu } from '../ui/Menu';
 import { desktopBridge } from './desktop';
 import { HeaderButton } from './HeaderButton';
 import { notifier } from './NotifyProvider';
-import { paperIsOut } from './paperUnderWay';
+import { endAfterPaper } from './paperUnderWay';
 import { saleUnderWay } from './saleUnderWay';
 
 /** A touch till fills the screen and has no keyboard to leave it with. */
@@ -36,9 +36,8 @@ export function WindowMenu() {
       confirmText: t('Close the app'),
       danger: true,
     });
-    if (!sure) return;
-    await paperIsOut();
-    bridge?.quitApp?.().catch(ignore);
+    if (sure)
+      void endAfterPaper(() => bridge?.quitApp?.().catch(ignore), t('Closes once everything is printed.'));
   }
 
   return (

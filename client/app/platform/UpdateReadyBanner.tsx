@@ -6,7 +6,7 @@ import { Button, IconButton } from '../../ui/Button';
 import { desktopBridge } from '../desktop';
 import { useAtRest } from '../hands/useAtRest';
 import { notifier } from '../NotifyProvider';
-import { paperIsOut } from '../paperUnderWay';
+import { endAfterPaper } from '../paperUnderWay';
 import { saleUnderWay } from '../saleUnderWay';
 
 /** A new version waits for a quiet moment; whoever has one now need not wait. */
@@ -32,8 +32,7 @@ export function UpdateReadyBanner() {
     });
     const options = { title: t('Restart now'), confirmText: t('Restart now'), danger: true };
     if (total && !(await notifier().confirm(question, options))) return;
-    await paperIsOut();
-    desktopBridge()?.restartToUpdate?.();
+    void endAfterPaper(() => desktopBridge()?.restartToUpdate?.(), t('Restarts once everything is printed.'));
   }
 
   const isShown = useAtRest(ready);

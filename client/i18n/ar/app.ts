@@ -20,6 +20,8 @@ export const app = {
     'تأكّد من واي فاي المحل أو كبل الشبكة، ثم حاول مرة ثانية.',
   'Check your internet connection, then try again.': 'تأكّد من اتصال الإنترنت، ثم حاول مرة ثانية.',
   'Choose the manager PIN': 'اختر رمز المدير',
+  'Closes once everything is printed.': 'يُغلق البرنامج حال انتهاء الطباعة.',
+  'Restarts once everything is printed.': 'يُعاد تشغيل البرنامج حال انتهاء الطباعة.',
   'Close Tavlin on this device?': 'إغلاق تافلين على هذا الجهاز؟',
   'Close the app': 'إغلاق البرنامج',
   'A sale of {total} is being rung up, and it would be lost. Close Tavlin all the same?':

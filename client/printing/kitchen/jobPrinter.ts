@@ -4,7 +4,7 @@ import { api } from '../../app/api';
 import { builtInNames } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
-import { paperUnderWay } from '../../app/paperUnderWay';
+import { paperUnderWay, whileUnderWay } from '../../app/paperUnderWay';
 import { translate as t } from '../../i18n/language';
 import type { ReceiptData } from '../../receipts/receiptData';
 import { formatShortTime, momentOf } from '../../ui/format';
@@ -46,18 +46,12 @@ export function createJobPrinter(
     if (routing) await Promise.all(jobs.map(job => settle(job, routing))); // else they are handed out again
   }
 
-  async function settle(job: DueJob, routing: KitchenRouting): Promise<void> {
-    paperUnderWay.add(job.id);
-    try {
+  const settle = (job: DueJob, routing: KitchenRouting): Promise<void> =>
+    whileUnderWay(job.id, async () => {
       const outcome = job.kind === 'receipt' ? await printStored(job) : await print(job, routing);
       const { ok } = await acknowledgePaper(job.id, outcome);
       if (outcome.ok && ok) printed.delete(job.id);
-    } catch (error) {
-      console.error('[Kitchen jobs]', error);
-    } finally {
-      paperUnderWay.delete(job.id);
-    }
-  }
+    }).catch(error => console.error('[Kitchen jobs]', error));
 
   async function printStored({ items: [receipt] }: DueJob): Promise<PrintAckRequest> {
     const outcome = await printReceipt(receipt as Partial<ReceiptData>);

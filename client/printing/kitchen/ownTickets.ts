@@ -1,7 +1,7 @@
 import { newIdempotencyKey } from '../../app/attempts/callerId';
 import { builtInName, builtInNames } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
-import { paperUnderWay } from '../../app/paperUnderWay';
+import { whileUnderWay } from '../../app/paperUnderWay';
 import { translate as t } from '../../i18n/language';
 import { acknowledgePaper, keepDuePaper } from '../duePaper';
 import type { KitchenOrder } from './kitchenOrder';
@@ -17,7 +17,12 @@ import { inTodaysCategories } from './todaysCategories';
  * Sends each kitchen printer its part of an order of this till. What does not come out is tried again, and stands on
  * the banner. Never throws.
  */
-export async function printOwnTickets(printers: KitchenPrinters, order: KitchenOrder): Promise<void> {
+export function printOwnTickets(printers: KitchenPrinters, order: KitchenOrder): Promise<void> {
+  const id = newIdempotencyKey();
+  return whileUnderWay(id, () => printTheirParts(id, printers, order));
+}
+
+async function printTheirParts(id: string, printers: KitchenPrinters, order: KitchenOrder): Promise<void> {
   const { items: sold, kitchenEnabled = true, receipt, ...facts } = order;
   const routing = await kitchenRouting();
   const dishes = sold.filter(({ id }) => !id || id !== routing?.feeProduct);
@@ -27,7 +32,6 @@ export async function printOwnTickets(printers: KitchenPrinters, order: KitchenO
   if (!kitchenEnabled) return switchedOff(order, groups, routing);
 
   facts.cashierName = builtInName(facts.cashierName ?? '', t) || t('Cashier');
-  const id = newIdempotencyKey();
   const keep = () =>
     keepDuePaper({
       id,
@@ -37,7 +41,6 @@ export async function printOwnTickets(printers: KitchenPrinters, order: KitchenO
       table_name: facts.tableLabel ?? '',
       items,
     });
-  paperUnderWay.add(id);
   const kept = keep(); // the printers need not wait for its answer
   const onReceipt = besideReceipt(printers, receipt);
   const outcome = routing
@@ -52,7 +55,6 @@ export async function printOwnTickets(printers: KitchenPrinters, order: KitchenO
   const isKept = (await kept).ok || (failures.length > 0 && (await keep()).ok);
   tellKitchenProblems(failures, Boolean(facts.cancelled), isKept ? undefined : facts);
   await acknowledgePaper(id, ackOf(outcome)); // also when no answer came: the list may have it
-  paperUnderWay.delete(id);
 }
 
 /** The bindings could not be read, so nobody knows which printer should have had the ticket. */
