@@ -91,10 +91,11 @@ function WayToTill() {
   const { data } = usePlaces();
   const { switching, switchTo } = useLocationSwitch();
   const { locations = [], activeId = '' } = data ?? {};
-  const stores = locations.filter(({ type }) => type === 'store');
+  const tills = locations.filter(
+    ({ type, status, has_desktop }) => type === 'store' && status === 'active' && !has_desktop,
+  );
   // What sells on its own computer has no till here.
-  if (stores.length > 0 && stores.every(({ has_desktop }) => has_desktop)) return null;
-  const tills = stores.filter(({ status, has_desktop }) => status === 'active' && !has_desktop);
+  if (locations.length > 0 && tills.length === 0) return null;
   const face = (
     <>
       <Icon of={Store} />

@@ -165,6 +165,8 @@ test('with all locations in view a form says where it saves, and leads there; so
 
 test('a business that sells on its own computer alone is shown no way to a till here', async () => {
   const shop = await cloud.openShop({ desktop: true });
+  const { id } = await bodyOf(shop.post('/api/web/branches', { name: 'Closed long ago' }));
+  await bodyOf(shop.patch(`/api/web/branches/${id}`, { status: 'suspended' }));
   const page = await openAs(cloud, shop, '/admin/orders');
   await page.getByRole('button', { name: 'Sign out' }).waitFor();
   await page.getByRole('link', { name: 'Back to Cashier' }).waitFor({ state: 'detached' });
