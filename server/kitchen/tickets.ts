@@ -5,6 +5,7 @@ import type { OrderLine } from '../../shared/orders/lines';
 import { preBillMark } from '../../shared/orders/preBill';
 import { quantityLess, quantityOf } from '../../shared/orders/sentLines';
 import { isBillOpen } from '../../shared/orders/standing';
+import { DAY_MS, nowMs, sqliteTime } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { KitchenPrintJobRow, OrderRow } from '../db/rows';
@@ -79,12 +80,13 @@ export async function forgetReceipts(tx: Transaction, orderId: string): Promise<
 
 type WaitingReceipt = Pick<KitchenPrintJobRow, 'id' | 'order_id' | 'items'>;
 
-/** Those that say what a bill was when it was still to be paid. */
+/** Those that say what a bill was when it was still to be paid. After a day no banner shows them any more. */
 async function waitingPreBills(db: Driver, orderId?: string) {
   const receipts = await db.all<WaitingReceipt>(
     `SELECT id, order_id, items FROM kitchen_print_jobs
-      WHERE ${IS_WAITING} AND kind = 'receipt' AND order_id = COALESCE(?, order_id)
+      WHERE ${IS_WAITING} AND created_at >= ? AND kind = 'receipt' AND order_id = COALESCE(?, order_id)
         AND items LIKE '%"preBill":%'`,
+    sqliteTime(nowMs() - DAY_MS),
     orderId ?? null,
   );
   return receipts.flatMap(({ items, ...receipt }) => {
