@@ -10,7 +10,7 @@ import { db } from '../../database/handle';
 /* A till's edit comes as a void and a sale. The sale does not tell what the edit left as it was. */
 
 const KEPT = `date, status, shift_id, business_day_id, tip_amount, tip_method, bill_printed_at,
-              table_id, table_name, guest_count, waiter_id, waiter_name`;
+              table_id, table_name, guest_count, waiter_id, waiter_name, tax_rate`;
 
 type Payment = Pick<OrderPaymentRow, 'id' | 'method' | 'shift_id' | 'business_day_id'>;
 type Kept = {

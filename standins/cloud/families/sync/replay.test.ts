@@ -66,7 +66,7 @@ test('a till names its offers, its tax rate and its bill’s total, and an older
   ]);
 });
 
-test('a sale that an older till tells without a tax rate gets that of its arrival, and its rounds are added up', async () => {
+test('a sale that an older till tells without a tax rate gets that of its arrival and keeps it, and its rounds are added up', async () => {
   const shop = await cloud.openShop();
   const device = await shop.linkDevice();
   const push = async (event: object) => {
@@ -79,6 +79,10 @@ test('a sale that an older till tells without a tax rate gets that of its arriva
   const { items } = saleOf();
   await push(envelope('round_add', 'round', { items, total: 2.16, client_round_id: 'round-1' }, 'long-open'));
   expect(await shop.rows('orders')).toMatchObject([{ total: 4.48, tax_rate: 16 }]);
+
+  await push(envelope('void', 'edit', { reason: 'edit' }, 'long-open'));
+  await push({ ...sale('long-open', { total: 2.32 }), event_id: 'long-open:edit:1' });
+  expect(await shop.rows('orders')).toMatchObject([{ total: 2.32, tax_rate: 16 }]);
 });
 
 test('what a sale cost the shop on its day holds, whatever the cloud makes of recipes that are still arriving', async () => {
