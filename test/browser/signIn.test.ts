@@ -277,11 +277,19 @@ test('a till follows whoever signs in or out in another tab, once its customer i
   await second.goto(first.url());
   const signOut = (page: Page) => page.getByRole('button', { name: 'Sign out' }).click();
 
+  const tokenOf = (page: Page) =>
+    page.evaluate(() => JSON.parse(localStorage.getItem('tavlin_cashier_session')!).token);
+  const ranas = await tokenOf(first);
   await first.getByRole('button', { name: 'Tea' }).first().click();
   await signOut(second);
   await signIn(second, '2468');
+  await expect.poll(() => tokenOf(second)).not.toBe(ranas);
   await first.getByText('Rana').waitFor();
-  await first.getByRole('complementary').getByRole('button', { name: 'Decrease' }).click();
+  const sold = first.waitForRequest(request => /orders$/.test(request.url()) && request.method() === 'POST');
+  await first.keyboard.press('Control+Enter');
+  await first.getByRole('dialog').waitFor();
+  await first.keyboard.press('Enter');
+  expect((await sold).headers()['x-employee-token']).toBe(ranas);
   await first.getByText('Omar').waitFor();
   await signOut(second);
   await first.getByText('Cashier sign-in').waitFor();

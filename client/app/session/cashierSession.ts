@@ -29,7 +29,7 @@ export function onOtherTabsSession(listener: () => void): () => void {
 
 let stillHere: CashierSession | null = null;
 
-/** Another tab has signed this cashier out, and the page goes on as theirs for as long as they have unsaved work in it. */
+/** Another tab has signed this cashier out, and the page goes on as theirs until their customer is served or their work saved. */
 export function stayFor(cashier: CashierSession | null): void {
   stillHere = cashier;
 }

@@ -54,9 +54,9 @@ export function useSessionCheck({ cashier, logout, follow }: Session): void {
   useEffect(() => {
     // Someone else may have signed in meanwhile.
     const isOver = ended !== undefined && ended === storedEmployeeToken();
-    if (!(isElsewhere || isOver) || isManagers || (isServing && !inOffice)) return;
+    if (!(isElsewhere || isOver) || isManagers) return;
     function end() {
-      if (inOffice && (anyUnsaved() || isDialogOpen())) return stayFor(cashier);
+      if (inOffice ? anyUnsaved() || isDialogOpen() : isServing) return stayFor(cashier);
       stayFor(null);
       if (!isElsewhere) return logout();
       setElsewhere(false);
