@@ -25,7 +25,7 @@ import { bookSale } from '../orders/sale/book';
 import { getOpenTableOrder } from '../seating/occupancy';
 import { stampComboComponents } from '../stock/combos';
 import { emittedPayload } from '../sync/ledger';
-import { orderedLines } from './orderedDishes';
+import { nothingLeft, orderedLines } from './orderedDishes';
 
 const SELF_ORDER_AR = 'طلب ذاتي';
 const DESTINATIONS: Record<string, string> = { delivery: 'توصيل', pickup: 'سفري' };
@@ -41,7 +41,6 @@ const decide = <T>(db: Driver, id: string, work: (request: SelfOrderRow) => Prom
   });
 
 const alreadyDecided = () => httpError(400, 'This order was already decided.');
-const nothingLeft = () => httpError(400, 'None of the ordered items are available any more.');
 const isUndecided = ({ status }: SelfOrderRow) => status === 'pending' || status === 'expired';
 
 /** Books a row of `self_orders` as a new order or as a round on its table's bill, and tells the kitchen. */

@@ -12,7 +12,7 @@ import { activeTable, tableOfCode } from '../seating/occupancy';
 import { getConfig } from './config';
 import { refuseFlooding } from './flood';
 import { isTooOld } from './inbox';
-import { orderedLines } from './orderedDishes';
+import { nothingLeft, orderedLines } from './orderedDishes';
 
 // The pull drops a request that is answered 4xx, and the guest's phone has said by then that it arrived. So only what
 // nobody could answer is refused then, and floods. Where the phone itself waits for the answer, it hears of the rest too.
@@ -63,8 +63,7 @@ export async function takeGuestOrder(
   if (wanted.length > MOST_LINES)
     throw httpError(400, forCallers(`An order has at most ${MOST_LINES} lines.`));
   const { lines, unavailable } = await orderedLines(tx, wanted);
-  if (lines.length === 0 && !(isPulled && unavailable.length > 0))
-    throw httpError(400, 'None of the ordered items are available any more.');
+  if (lines.length === 0 && !(isPulled && unavailable.length > 0)) throw nothingLeft();
   if (lines.length + sumOf(lines.map(({ modifiers }) => modifiers?.length ?? 0)) > MOST_LINES_AND_OPTIONS)
     throw httpError(400, forCallers('The order has too many options.'));
 
