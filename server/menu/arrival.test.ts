@@ -169,7 +169,7 @@ test('an order of which nothing is left keeps its dishes until the kitchen has t
 
 const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
 
-type Story = { meanwhile: string; doubts: object; paid?: true } & Partial<
+type Story = { meanwhile: string; doubts: object; left?: 'paid' | 'cancelled' } & Partial<
   Record<'before' | 'during' | 'after', Parameters<typeof dish>[0][]>
 >;
 
@@ -187,7 +187,21 @@ test.each<Story>([
   {
     meanwhile: 'they paid, it arrived, and others sat down',
     before: ['salad'],
-    paid: true,
+    left: 'paid',
+    after: ['kebab'],
+    doubts: { bill_is_younger: true },
+  },
+  {
+    meanwhile: 'they told the waiter and paid, it arrived, and others sat down',
+    during: ['tea'],
+    left: 'paid',
+    after: ['kebab'],
+    doubts: { bill_is_younger: true },
+  },
+  {
+    meanwhile: 'they left without their meal, it arrived, and others sat down',
+    before: ['salad'],
+    left: 'cancelled',
     after: ['kebab'],
     doubts: { bill_is_younger: true },
   },
@@ -197,19 +211,21 @@ test.each<Story>([
     doubts: { ordered_since: ['tea'] },
   },
 ])('an order was twenty minutes on its way, and $meanwhile: the cashier is asked $doubts', async story => {
-  const { shop, queue, arrive, inbox } = await openGarden();
+  const { shop, manager, queue, arrive, inbox } = await openGarden();
   const clock = setTime(minutesAgo(30));
   const serve = async (dishes: Parameters<typeof dish>[0][] = []) => {
     if (dishes.length === 0) return;
-    const [bill] = await shop.rows('orders', "payment_status = 'unpaid'");
+    const [bill] = await shop.rows('orders', "payment_status = 'unpaid' AND status <> 'Cancelled'");
     const path = bill ? `/api/orders/${bill.id}/items` : '/api/orders';
     await bodyOf(shop.post(path, saleOf({ items: dishes.map(id => dish(id)), table_id: 'T1' })));
   };
   await serve(story.before);
   clock.pass(20);
   await serve(story.during);
-  const [bill] = await shop.rows('orders');
-  if (story.paid) await bodyOf(shop.post(`/api/orders/${bill.id}/settle`, { payment_method: 'Cash' }));
+  const path = `/api/orders/${(await shop.rows('orders'))[0]?.id}`;
+  if (story.left === 'paid') await bodyOf(shop.post(`${path}/settle`, { payment_method: 'Cash' }));
+  if (story.left === 'cancelled')
+    await bodyOf(manager.patch(`${path}/status`, { status: 'Cancelled', cancel_reason: 'left' }));
   clock.pass(10);
   const items = [{ id: 'tea', quantity: 1 }];
   await queue('self_order', 'create', { table_id: 'T1', items, placed_at: minutesAgo(20) });

@@ -98,12 +98,12 @@ async function doubtsAbout(
 
 const LONGEST_STAY_MS = 12 * HOUR_MS;
 
-/** Its guests may have paid and gone before it arrived: the next party is not theirs, whenever it sits down. */
+/** A party has paid, or gone without its meal, since it was sent: the next one is not theirs, whenever it sits down. */
 async function haveLeftSince(db: Driver, table: string, sent: number): Promise<boolean> {
   const left = await db.get(
-    `SELECT e.seq FROM orders o JOIN ledger_events e ON e.kind = 'settle' AND e.event_id = o.id || ':settle'
-      WHERE o.date BETWEEN ? AND ? AND o.table_name = ? AND e.created_at > ?`,
-    [new Date(sent - LONGEST_STAY_MS).toISOString(), new Date(sent).toISOString(), table, sqliteTime(sent)],
+    `SELECT o.id FROM orders o LEFT JOIN ledger_events e ON e.kind = 'settle' AND e.event_id = o.id || ':settle'
+      WHERE o.date >= ? AND o.table_name = ? AND (e.created_at > ? OR o.cancelled_at > ?) LIMIT 1`,
+    [new Date(sent - LONGEST_STAY_MS).toISOString(), table, sqliteTime(sent), new Date(sent).toISOString()],
   );
   return left !== undefined;
 }
