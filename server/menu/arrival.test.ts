@@ -105,20 +105,6 @@ test.each(['switched off', 'deleted', 'deleted and made anew', 'deleted and made
   },
 );
 
-test('a code that was dead already is that of the table with the name under which it was last served', async () => {
-  const { shop, manager, seat, order, arrive, inbox } = await openGarden();
-  await seat('T3', [dish('tea')]);
-  await shop.db.run("UPDATE orders SET payment_status = 'paid', table_id = 'T1', table_name = 'Terrace'");
-  await shop.db.run("DELETE FROM dining_tables WHERE id = 'T1'");
-  await order('T1', ['tea']);
-  await arrive();
-  expect((await inbox()).orders).toMatchObject([{ table_id: 'T1', table_name: 'Terrace' }]);
-  const { id } = await bodyOf(manager.post('/api/tables', { name: 'Terrace' }));
-  await order('T1', ['salad']);
-  await arrive();
-  expect((await inbox()).orders[1]).toMatchObject({ table_id: id, table_name: 'Terrace' });
-});
-
 test('a shop that takes no more orders still answers those that were sent before', async () => {
   const { manager, order, call, arrive, inbox, accept } = await openGarden();
   await order('T1', ['tea']);

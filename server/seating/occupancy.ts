@@ -18,29 +18,22 @@ export function tableById(db: Driver, id: string): Promise<DiningTableRow | unde
   return db.get<DiningTableRow>('SELECT * FROM dining_tables WHERE id = ?', id);
 }
 
-type Named = Pick<DiningTableRow, 'id' | 'name'>;
-
 /**
  * The table on which a printed code lies, also while it is off. A deleted one has its last name, and is the table that
  * bears it by now.
  */
-export async function tableOfCode(db: Driver, id: string): Promise<Named | undefined> {
+export async function tableOfCode(
+  db: Driver,
+  id: string,
+): Promise<Pick<DiningTableRow, 'id' | 'name'> | undefined> {
   const table = await tableById(db, id);
   if (table) return table;
-  const deleted =
-    (await db.get<Named>('SELECT id, name FROM deleted_tables WHERE id = ?', id)) ??
-    // An earlier version kept no names.
-    (await db.get<Named>(
-      `SELECT table_id AS id, table_name AS name FROM orders
-        WHERE table_id = ? AND table_name <> '' ORDER BY date DESC LIMIT 1`,
-      id,
-    ));
-  if (!deleted) return undefined;
-  const heir = await db.get<Named>(
-    'SELECT id, name FROM dining_tables WHERE LOWER(TRIM(name)) = LOWER(TRIM(?))',
-    deleted.name,
+  return db.get(
+    `SELECT COALESCE(t.id, d.id) AS id, d.name
+       FROM deleted_tables d LEFT JOIN dining_tables t ON LOWER(TRIM(t.name)) = LOWER(TRIM(d.name))
+      WHERE d.id = ?`,
+    id,
   );
-  return heir ?? deleted;
 }
 
 /** The table, when new bills may open on it. */
