@@ -26,7 +26,7 @@ export type SelfOrder = {
   sold_out?: string[];
   /** Its table's bill was opened or got dishes while it was on its way: another party may sit there by now. */
   bill_is_younger?: true;
-  /** Its dishes that the staff have put on the bill since it was sent, by name. */
+  /** Its dishes that the staff have put on the bill since it was sent, by name; where it is joined, on the joint one. */
   ordered_since?: string[];
   /** The table whose open bill has taken in that of its own. */
   joined_to?: { id: string; name: string };

@@ -252,12 +252,15 @@ test.each(['move', 'merge'])(
       shop.post('/api/orders', saleOf({ items: [dish('tea')], table_id: 'T1' })),
     );
     await order('T1', ['salad']);
+    await bodyOf(shop.post(`/api/orders/${orderId}/items`, saleOf({ items: [dish('salad')] })));
     const host = way === 'merge' ? await seat('T3', [dish('tea')]) : orderId;
     if (way === 'merge') await bodyOf(shop.post(`/api/orders/${host}/merge`, { from_order_id: orderId }));
     else await bodyOf(shop.post(`/api/orders/${orderId}/move-table`, { to_table_id: 'T2' }));
     await arrive();
     const to = way === 'merge' ? 'T3' : 'T2';
-    expect((await inbox()).orders).toMatchObject([{ table_name: 'T1', joined_to: { id: to, name: to } }]);
+    expect((await inbox()).orders).toMatchObject([
+      { table_name: 'T1', joined_to: { id: to, name: to }, ordered_since: ['salad'] },
+    ]);
     expect(await bodyOf(accept({ bill_of_table: to }))).toMatchObject({ orderId: host, appended: true });
   },
 );

@@ -5,11 +5,13 @@ import type { OrderLine } from '../../shared/orders/lines';
 import { HOUR_MS, sqliteTime } from '../clock';
 import { allByIds } from '../db/bulk';
 import type { Driver } from '../db/contract';
+import type { OrderRow } from '../db/rows';
 import { GUESTS_BOOKING } from '../ids';
 import { soldOutIn } from '../orders/catalog';
 import { isOpenSql } from '../sales/standing';
 
-type Bill = { id: string; table_id: string; date: string; items: string; moved_at: string | null };
+type OpenBill = Pick<OrderRow, 'id' | 'table_name' | 'date' | 'items'> & { table_id: string };
+type Bill = OpenBill & { moved_at: string | null };
 
 /** Marks what a cashier has to know before they accept an order: much may have happened since it was sent. */
 export async function withDoubts(db: Driver, orders: SelfOrder[]): Promise<SelfOrder[]> {
@@ -18,7 +20,7 @@ export async function withDoubts(db: Driver, orders: SelfOrder[]): Promise<SelfO
   const bills = await allByIds<Bill>(
     db,
     tables,
-    ids => `SELECT o.id, o.table_id, o.date, o.items,
+    ids => `SELECT o.id, o.table_id, o.table_name, o.date, o.items,
                    (SELECT MAX(m.created_at) FROM table_moves m
                      WHERE m.order_id = o.id AND m.to_table_id = o.table_id) AS moved_at
               FROM orders o WHERE o.table_id IN (${ids}) AND ${isOpenSql('o')} ORDER BY o.date`,
@@ -43,19 +45,22 @@ export async function withDoubts(db: Driver, orders: SelfOrder[]): Promise<SelfO
         ...order,
         ...(soldOut[at]!.length > 0 && { sold_out: soldOut[at] }),
         ...(bill && (await doubtsAbout(db, bill, order))),
-        ...(joined && { joined_to: joined.to }),
+        ...(joined && {
+          joined_to: { id: joined.to.table_id, name: joined.to.table_name ?? '' },
+          ...orderedSince(staffRounds(joined.to), order),
+        }),
       };
     }),
   );
 }
 
 /** One bill that cannot be read must not hide what guests have sent. */
-const linesOn = ({ items }: Pick<Bill, 'items'>) => parseJsonArray<OrderLine>(items).filter(Boolean);
+const linesOn = ({ items }: OpenBill) => parseJsonArray<OrderLine>(items).filter(Boolean);
 
 type Round = { at: number; lines: OrderLine[] };
 
 /** What the staff have put on the bill. A round that is all held for later has no time. */
-function staffRounds(bill: Bill): Round[] {
+function staffRounds(bill: OpenBill): Round[] {
   const { id, date } = bill;
   const rounds = groupedBy(linesOn(bill), line => line.round_id || id);
   return [...rounds]
@@ -76,7 +81,7 @@ async function doubtsAbout(
   order: SelfOrder,
 ): Promise<Pick<SelfOrder, 'bill_is_younger' | 'ordered_since'>> {
   const arrived = Date.parse(order.arrived_at ?? '');
-  const sent = Date.parse(order.placed_at) || arrived;
+  const sent = sentAt(order);
   const opened = Date.parse(bill.date);
   const rounds = staffRounds(bill);
   const changes = [
@@ -87,13 +92,17 @@ async function doubtsAbout(
   const isYounger =
     changes.some(at => at > sent && at <= arrived) ||
     (opened > sent && (order.status === 'expired' || (await haveLeftSince(db, order.table_name, sent))));
+  return { ...(isYounger && { bill_is_younger: true }), ...orderedSince(rounds, order) };
+}
+
+const sentAt = ({ placed_at, arrived_at = '' }: SelfOrder) => Date.parse(placed_at) || Date.parse(arrived_at);
+
+/** Its guests have told the waiter, perhaps. */
+function orderedSince(rounds: Round[], order: SelfOrder): Pick<SelfOrder, 'ordered_since'> {
   const dishes = new Set(order.items.map(({ id }) => String(id)));
-  const again = rounds.filter(({ at }) => !(at <= sent)).flatMap(({ lines }) => lines);
+  const again = rounds.filter(({ at }) => !(at <= sentAt(order))).flatMap(({ lines }) => lines);
   const names = again.filter(({ id }) => dishes.has(String(id))).map(({ name }) => name ?? '');
-  return {
-    ...(isYounger && { bill_is_younger: true }),
-    ...(names.length > 0 && { ordered_since: [...new Set(names)] }),
-  };
+  return names.length > 0 ? { ordered_since: [...new Set(names)] } : {};
 }
 
 const LONGEST_STAY_MS = 12 * HOUR_MS;
@@ -110,7 +119,7 @@ async function haveLeftSince(db: Driver, table: string, sent: number): Promise<b
 
 type Elsewhere = {
   from: string;
-  to: { id: string; name: string };
+  to: OpenBill;
   /** When the bill moved: whoever has come since is new. */
   until?: string;
 };
@@ -118,15 +127,13 @@ type Elsewhere = {
 /** The open bills that have moved on from these tables, or were joined to another table's. */
 async function billsElsewhere(db: Driver, tables: string[]): Promise<Elsewhere[]> {
   if (tables.length === 0) return [];
-  const open = await db.all<{ id: string; table_id: string; table_name: string | null; items: string }>(
-    `SELECT o.id, o.table_id, o.table_name, o.items FROM orders o WHERE o.table_id IS NOT NULL AND ${isOpenSql('o')}`,
+  const open = await db.all<OpenBill>(
+    `SELECT o.id, o.table_id, o.table_name, o.date, o.items FROM orders o WHERE o.table_id IS NOT NULL AND ${isOpenSql('o')}`,
   );
-  const placeOf = new Map(
-    open.map(({ id, table_id, table_name }) => [id, { id: table_id, name: table_name ?? '' }]),
-  );
+  const billOf = new Map(open.map(bill => [bill.id, bill]));
   const moves = await allByIds<{ order_id: string; from: string; until: string }>(
     db,
-    placeOf.keys(),
+    billOf.keys(),
     ids =>
       `SELECT order_id, from_table_id AS "from", created_at AS until FROM table_moves WHERE order_id IN (${ids})`,
   );
@@ -143,7 +150,7 @@ async function billsElsewhere(db: Driver, tables: string[]): Promise<Elsewhere[]
       `SELECT id, table_id AS "from" FROM orders WHERE id IN (${ids}) AND status = 'Cancelled' AND items = '[]'`,
   );
   return [
-    ...moves.map(({ order_id, ...move }) => ({ ...move, to: placeOf.get(order_id)! })),
-    ...joined.map(({ id, from }) => ({ from, to: placeOf.get(hostOf.get(id)!)! })),
+    ...moves.map(({ order_id, ...move }) => ({ ...move, to: billOf.get(order_id)! })),
+    ...joined.map(({ id, from }) => ({ from, to: billOf.get(hostOf.get(id)!)! })),
   ].filter(({ from }) => tables.includes(from));
 }

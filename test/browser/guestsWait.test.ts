@@ -123,22 +123,25 @@ test('whoever moves a bill sees which table is kept for others, and nobody books
 test('the order of a joined table is offered to the bill that it joined, and a printed bill says what to do', async () => {
   const { shop, owner, page, press, says, seat, tableIds } = await openDiningRoom();
   await owner.put('/api/menu/config', { enabled: true, slug: 'cafe', self_order_enabled: true });
-  const [joined, bill] = [await seat('1', ['Tea']), await seat('2', ['Latte'])];
-  await shop.post(`/api/orders/${bill}/merge`, { from_order_id: joined });
   const send = (id: string, table: string) =>
     shop.post('/api/self-orders', { id, table_id: tableIds[table], items: [{ id: 'Cake', quantity: 1 }] });
+  const [joined, bill] = [await seat('1', ['Tea']), await seat('2', ['Latte'])];
+  await shop.post(`/api/orders/${bill}/merge`, { from_order_id: joined });
   await send('first', '1');
+  const cake = { id: 'Cake', name: 'Cake', price: 3, quantity: 1 };
+  await shop.post(`/api/orders/${bill}/items`, { items: [cake], total: 3 });
   await openFromHeader(page, 'Open Orders');
   await press('Accept');
   const question = page.getByRole('alertdialog');
   await question.getByText('Add it to table 2’s bill?').waitFor();
+  await question.getByText(/On the bill since then: .*Cake/).waitFor();
   await press('No');
   await question.getByText('Open a bill of its own for table 1?').waitFor();
   await press('Cancel');
   await press('Accept');
   await press('Add to the bill');
   await says('Added to table 2’s bill');
-  expect((await shop.get(`/api/orders/${bill}`)).body.total).toBe(6);
+  expect((await shop.get(`/api/orders/${bill}`)).body.total).toBe(9);
 
   await shop.post(`/api/orders/${bill}/print-bill`, {});
   await send('second', '2');

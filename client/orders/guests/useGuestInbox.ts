@@ -62,14 +62,18 @@ export function useGuestInbox(onAccepted: () => void) {
       },
     );
 
+  const withOrderedSince = (question: string, { ordered_since: dishes = [] }: SelfOrder) =>
+    dishes.length > 0
+      ? `${question}\n${t('On the bill since then: {dishes}', { dishes: dishes.map(named).join('، ') })}`
+      : question;
+
   /** They may have left, or have given up waiting and told the waiter. */
-  function mayJoinChangedBill({ table_name: table, ordered_since: dishes = [] }: SelfOrder) {
+  function mayJoinChangedBill(order: SelfOrder) {
     const doubt = t(
       'Table {table}’s bill has changed since this order was sent. Whoever sent it may have left, or has ordered from the waiter since.',
-      { table },
+      { table: order.table_name },
     );
-    const since = t('On the bill since then: {dishes}', { dishes: dishes.map(named).join('، ') });
-    return confirm(dishes.length > 0 ? `${doubt}\n${since}` : doubt, {
+    return confirm(withOrderedSince(doubt, order), {
       title: t('Add it to this bill?'),
       confirmText: t('Add to the bill'),
       danger: true,
@@ -77,16 +81,14 @@ export function useGuestInbox(onAccepted: () => void) {
   }
 
   /** The table whose bill it goes on; empty for one of its own, and null when the cashier wants neither. */
-  async function chosenBill(table: string, joined: { id: string; name: string }): Promise<string | null> {
-    const names = { table, joined: joined.name };
-    const joins = await confirm(
-      t('The bill of table {table} has gone over to table {joined}, and is still open.', names),
-      {
-        title: t('Add it to table {joined}’s bill?', names),
-        confirmText: t('Add to the bill'),
-        cancelText: t('No'),
-      },
-    );
+  async function chosenBill(order: SelfOrder, joined: { id: string; name: string }): Promise<string | null> {
+    const names = { table: order.table_name, joined: joined.name };
+    const gone = t('The bill of table {table} has gone over to table {joined}, and is still open.', names);
+    const joins = await confirm(withOrderedSince(gone, order), {
+      title: t('Add it to table {joined}’s bill?', names),
+      confirmText: t('Add to the bill'),
+      cancelText: t('No'),
+    });
     if (joins) return joined.id;
     const opens = await confirm(
       t('Whoever pays at table {joined} does not pay for this order then.', names),
@@ -117,10 +119,10 @@ export function useGuestInbox(onAccepted: () => void) {
 
   async function accept(order: SelfOrder) {
     if (isPickupOrDelivery(order) && inbox.shift_open === false && !(await mayAcceptWithoutShift())) return;
-    const isDoubtful = order.bill_is_younger || order.ordered_since;
-    if (isDoubtful && !(await mayJoinChangedBill(order))) return;
     const { id, table_id, table_name, joined_to } = order;
-    const bill_of_table = joined_to ? await chosenBill(table_name, joined_to) : '';
+    const isDoubtful = !joined_to && (order.bill_is_younger || order.ordered_since);
+    if (isDoubtful && !(await mayJoinChangedBill(order))) return;
+    const bill_of_table = joined_to ? await chosenBill(order, joined_to) : '';
     if (bill_of_table === null) return;
 
     const failure = t('Could not accept the order.');
