@@ -243,7 +243,7 @@ test('scans that fail are named, each with its code', async () => {
   await scan('6291041500213');
   await scan('6291041500220');
   // In the order in which they failed.
-  await says(/(?=.*6291041500213).*6291041500220/);
+  await says(/(?=[\s\S]*6291041500213)[\s\S]*6291041500220/);
   expect(await lines()).toEqual([]);
 });
 
