@@ -1,7 +1,7 @@
+import { banner } from './banner';
 import { desktopBridge } from './desktop';
-import { page } from './page';
 
-const WindowMenu = page(() => import('./WindowMenu'), 'WindowMenu', null);
+const WindowMenu = banner(() => import('./WindowMenu'), 'WindowMenu');
 
 /** Only the desktop shell has a window to control, so no tablet fetches the menu's code. */
 export function WindowControls() {

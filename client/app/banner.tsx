@@ -2,14 +2,17 @@ import type { ComponentType } from 'react';
 import { renewIfOutdated } from './renewal/renewal';
 import { createLoadedStore, useStore } from './store';
 
-type Code = ReturnType<typeof createLoadedStore<{ Shown: ComponentType }>>;
+type Code<Props> = { Shown: ComponentType<Props> };
 
 /**
- * What the till shows by itself, while nobody waits for it: `banner(() => import('./Offer'), 'Offer')`. Until its code is
+ * What a page shows by itself, while nobody waits for it: `banner(() => import('./Offer'), 'Offer')`. Until its code is
  * there its place is empty, also where it cannot be fetched.
  */
-export function banner<Name extends string>(load: () => Promise<Record<Name, ComponentType>>, name: Name) {
-  const code: Code = createLoadedStore(async () => {
+export function banner<Name extends string, Props extends object = object>(
+  load: () => Promise<Record<Name, ComponentType<Props>>>,
+  name: Name,
+) {
+  const code = createLoadedStore<Code<Props>>(async () => {
     try {
       return { Shown: (await load())[name] };
     } catch {
@@ -17,10 +20,12 @@ export function banner<Name extends string>(load: () => Promise<Record<Name, Com
       return undefined;
     }
   });
-  return () => <Banner code={code} />;
+  return (props: Props) => <Banner<Props> code={code} props={props} />;
 }
 
-function Banner({ code }: { code: Code }) {
+type BannerProps<Props> = { code: ReturnType<typeof createLoadedStore<Code<Props>>>; props: Props };
+
+function Banner<Props extends object>({ code, props }: BannerProps<Props>) {
   const { value } = useStore(code);
-  return value && <value.Shown />;
+  return value && <value.Shown {...props} />;
 }

@@ -1,9 +1,10 @@
 import { Outlet, type RouteObject, useRouteError } from 'react-router';
 import { knowPages } from '../app/addresses';
 import { PinQuestion } from '../app/approval/PinQuestion';
+import { banner } from '../app/banner';
 import { desktopBridge } from '../app/desktop';
 import { LazyPageFallback } from '../app/LoadingTile';
-import { later, page } from '../app/page';
+import { later } from '../app/page';
 import { CashierProvider } from '../app/session/CashierProvider';
 import { SignedIn } from '../app/session/SignedIn';
 import { isWebEdition } from '../app/webSession';
@@ -21,17 +22,16 @@ const PendingOrdersPage = later(
 );
 const OrdersLog = later(() => import('../orders/history/OrdersLog'), 'OrdersLog', fallback);
 const TablesView = later(() => import('../tables/TablesView'), 'TablesView', fallback);
-const PendingOrdersButton = page(
+const PendingOrdersButton = banner(
   () => import('../orders/guests/PendingOrdersButton'),
   'PendingOrdersButton',
-  null,
 );
-const PlatformNotices = page(() => import('../app/platform/PlatformNotices'), 'PlatformNotices', null);
-const UpdateReadyBanner = page(() => import('../app/platform/UpdateReadyBanner'), 'UpdateReadyBanner', null);
-const UntoldKitchen = page(() => import('../app/UntoldKitchen'), 'UntoldKitchen', null);
-const ConnectionBanners = page(() => import('../app/connection/Banners'), 'ConnectionBanners', null);
-const LocationBanner = page(() => import('../app/connection/LocationBanner'), 'LocationBanner', null);
-const KitchenQueue = page(() => import('../printing/kitchen/KitchenPrintAlert'), 'KitchenQueue', null);
+const PlatformNotices = banner(() => import('../app/platform/PlatformNotices'), 'PlatformNotices');
+const UpdateReadyBanner = banner(() => import('../app/platform/UpdateReadyBanner'), 'UpdateReadyBanner');
+const UntoldKitchen = banner(() => import('../app/UntoldKitchen'), 'UntoldKitchen');
+const ConnectionBanners = banner(() => import('../app/connection/Banners'), 'ConnectionBanners');
+const LocationBanner = banner(() => import('../app/connection/LocationBanner'), 'LocationBanner');
+const KitchenQueue = banner(() => import('../printing/kitchen/KitchenPrintAlert'), 'KitchenQueue');
 
 /**
  * Every address of the shop's application. A page joins here with its own code, fetched when it is first

@@ -25,12 +25,12 @@ export const SubscriptionModal = later(
 /** These show by themselves. */
 
 export const DiscountLimit = banner(() => import('./checkout/bill/DiscountLimit'), 'DiscountLimit');
+export const FireCourseButton = banner(() => import('./table/FireCourseButton'), 'FireCourseButton');
 export const PaymentDoubt = banner(() => import('./checkout/PaymentDoubt'), 'PaymentDoubt');
 export const ReturnCreditBanner = banner(() => import('./checkout/ReturnCreditBanner'), 'ReturnCreditBanner');
 export const UndoRemoveToast = banner(() => import('./panel/UndoRemoveToast'), 'UndoRemoveToast');
 
 /** Nor does a first sale serve a table. */
 
-export const FireCourseButton = later(() => import('./table/FireCourseButton'), 'FireCourseButton');
 export const SentLines = later(() => import('./table/SentLines'), 'SentLines');
 export const TableCheckout = later(() => import('./table/TableCheckout'), 'TableCheckout');

@@ -75,7 +75,8 @@ test('a round that nobody knows of goes on in the new page, and is on the bill o
 });
 
 test('a banner whose code does not come leaves its place empty, and the till sells', async () => {
-  const banner = /assets\/(ReturnCreditBanner|UndoRemoveToast|PaymentDoubt|DiscountLimit)-/;
+  const banner =
+    /assets\/(\w*Banners?|UndoRemoveToast|PaymentDoubt|DiscountLimit|PlatformNotices|UntoldKitchen|PendingOrdersButton)-/;
   const cut = (route: Route) => route.abort();
   const room = await prepareDiningRoom();
   const till = await enterTill(room.shop, { before: page => page.route(banner, cut) });

@@ -1,12 +1,12 @@
 import type { SyncStatus } from '../../../shared/cloudSync';
+import { banner } from '../../app/banner';
 import { isOnlineTill } from '../../app/onlineTill';
-import { page } from '../../app/page';
 import { isThinEngine } from '../../app/thinEngine';
 import { usePolled } from '../../app/usePolled';
 
 // Each button comes with its panel, so no tap waits; a shop without the cloud fetches neither.
-const SyncStatusChip = page(() => import('./SyncStatusChip'), 'SyncStatusChip', null);
-const ThinSyncStatus = page(() => import('./ThinSyncStatus'), 'ThinSyncStatus', null);
+const SyncStatusChip = banner(() => import('./SyncStatusChip'), 'SyncStatusChip');
+const ThinSyncStatus = banner(() => import('./ThinSyncStatus'), 'ThinSyncStatus');
 
 type Props = { variant?: 'stack' | 'row' };
 
