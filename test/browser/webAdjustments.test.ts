@@ -36,7 +36,7 @@ test('a loss is recorded once despite a lost reply, shows in the report and the 
   await visit(page, '/admin/reports/inventory/shrinkage');
   await row(/Abdoun.*18\.000.*18\.000.*0\.000/);
   await visit(page, '/admin/audit');
-  await row(/Stock adjustment recorded.*Owner \(web\).*ADJ-0001.*18\.000/);
+  await row(/Stock adjustment recorded.* · web.*ADJ-0001.*18\.000/);
 
   await visit(page, '/admin/reports/inventory/adjustments');
   await press(page, 'Reverse');
