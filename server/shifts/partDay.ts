@@ -38,7 +38,8 @@ export async function partDay(tx: Transaction, dayId: string | null, ends: ToldD
     await tx.seqLock(`day:${day.id}`);
     const next = await beginDay(tx, day, first);
     await endDay(tx, day, told ? { ...told, at: shut } : { at: shut, by: SYSTEM, carryOver: null });
-    const moved = shifts.filter(({ opened_at }) => opened_at >= from);
+    // One that opened in the same second may have closed before.
+    const moved = shifts.filter(shift => shift.opened_at >= from && !before.includes(shift));
     await moveShifts(tx, moved, next, { before, carryOver: told?.carryOver ?? null });
     for (const web of await openShiftsOf(tx, day.id)) await moveLaterCash(tx, web, next);
     await closeLeftDrawers(tx, day, shut);

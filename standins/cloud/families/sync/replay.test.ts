@@ -450,6 +450,24 @@ test.each([
   ]);
 });
 
+test('a till that ends two days within one second and opens again leaves three', async () => {
+  const { shop, push, doHere } = await openTwoTills();
+  await push(['10T08:00', envelope('shift_open', 'open', { opening_float: 0 })]);
+  await doHere('10T08:05', '/api/shifts/open', { opening_float: 0 });
+  await cloud.setClock('2026-03-10T12:00:00.000Z');
+  for (const turn of [1, 2]) {
+    await push(
+      ['10T12:00', envelope('shift_close', `close ${turn}`, { counted_cash: 0 })],
+      ['10T12:00', envelope('day_close', `end ${turn}`, {})],
+      ['10T12:00', envelope('shift_open', `open ${turn}`, { opening_float: 0 })],
+    );
+  }
+  await doHere('10T11:59', '/api/shifts/close', { counted_cash: 0 });
+  await cloud.setClock('2026-03-10T13:00:00.000Z');
+  await push(['10T13:00', envelope('shift_close', 'last', { counted_cash: 0 })]);
+  expect(await shop.rows('business_days')).toHaveLength(3);
+});
+
 type Step = [hour: number, what: 'opens' | 'sells' | 'counts' | 'web', amount: number];
 
 test.each<{ when: string; steps: Step[]; of: object }>([
