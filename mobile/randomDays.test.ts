@@ -220,7 +220,9 @@ const DEBTS = `SELECT customer_id, SUM(CASE WHEN type IN ('payment', 'return') T
 const debtsOf = async ({ db }: Pick<TestShop, 'db'>) =>
   listed((await db.all<{ owes: number }>(DEBTS)).filter(({ owes }) => Math.abs(owes) > 0.0005));
 
-const ORDERS = `SELECT o.id, o.total, o.tax_rate, o.status, o.payment_status, o.payment_method, o.discount_total,
+/** Where a platform owes it, nobody has paid by the method that the till named, and the cloud does not hear of it. */
+const ORDERS = `SELECT o.id, o.total, o.tax_rate, o.status, o.payment_status, o.discount_total,
+                       CASE WHEN o.settlement_account_id IS NULL THEN o.payment_method END AS payment_method,
                        o.settlement_account_id, o.loyalty_points_used,
                        (SELECT SUM(CASE WHEN l.type IN ('earn', 'redeem_void') THEN l.points ELSE -l.points END)
                           FROM loyalty_ledger l WHERE l.order_id = o.id) AS points,
