@@ -7,6 +7,7 @@ type FormerSale = {
     existingTotal?: number;
     waiterName?: string;
     customerName?: string;
+    billPrinted?: boolean;
   } | null;
   sentLines?: unknown[];
 };
@@ -15,10 +16,11 @@ type FormerSale = {
 export function inPresentShape(_: string, value: FormerSale | null) {
   if (value?.unheardId === undefined) return value;
   const { unheardId, sentLines: items = [], ...sale } = value;
-  const { orderId: id, existingTotal: total, waiterName, customerName } = sale.activeTable ?? {};
+  const { orderId: id, existingTotal: total, waiterName, customerName, billPrinted } = sale.activeTable ?? {};
+  const told = { waiter_name: waiterName, customer_name: customerName, bill_printed_at: billPrinted };
   return {
     ...sale,
     unheard: unheardId === sale.clientOrderId ? ['sale'] : [],
-    bill: id ? { id, items, total, waiter_name: waiterName, customer_name: customerName } : null,
+    bill: id ? { id, items, total, ...told } : null,
   };
 }

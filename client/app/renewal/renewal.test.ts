@@ -80,11 +80,18 @@ test.each([
 ])('a round that was left before the update has the bill of its table, with $left', async ({ sentLines }) => {
   vi.stubGlobal('sessionStorage', storage());
   const before = await openPage();
-  const activeTable = { orderId: 'o1', existingTotal: 1, waiterName: 'Hiba', customerName: '' };
+  const activeTable = {
+    orderId: 'o1',
+    existingTotal: 1,
+    waiterName: 'Hiba',
+    customerName: '',
+    billPrinted: true,
+  };
   before.keepForNextPage('cart', () => ({ unheardId: '', activeTable, sentLines }));
   before.leaveAll();
   const { takeOver } = await openPage();
-  const bill = { id: 'o1', items: sentLines ?? [], total: 1, waiter_name: 'Hiba', customer_name: '' };
+  const told = { waiter_name: 'Hiba', customer_name: '', bill_printed_at: true };
+  const bill = { id: 'o1', items: sentLines ?? [], total: 1, ...told };
   expect(takeOver('cart')).toEqual({ activeTable, unheard: [], bill });
 });
 

@@ -8,7 +8,7 @@ export function FireCourseButton({ orderId }: { orderId: string }) {
 
   function showFired(course: number) {
     const { bill } = freeze();
-    if (bill) takeBill({ ...bill, items: withFired(bill.items, course) });
+    if (bill?.id === orderId) takeBill({ ...bill, items: withFired(bill.items, course) });
   }
 
   return (

@@ -1,5 +1,4 @@
 import { useCallback } from 'react';
-import type { Bill } from '../../../shared/orders/bill';
 import { isBillOpen } from '../../../shared/orders/standing';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
@@ -7,15 +6,11 @@ import type { ActiveTable } from '../cart/activeTable';
 import { useCartActions } from '../cart/useCart';
 import { fetchBill } from './billRequests';
 
-/**
- * Brings the cart to the bill as the server has it, and leaves a bill that was closed on another device. `told` came with
- * an answer; else it is read.
- */
+/** Brings the cart to the bill as the server has it, and leaves a bill that was closed on another device. */
 export function useBillCheck() {
   const { freeze, takeBill, forgetOrder } = useCartActions();
   return useCallback(
-    async (orderId: string, told?: Bill) => {
-      if (told) return takeBill(told);
+    async (orderId: string) => {
       const before = freeze().bill;
       const reply = await fetchBill(orderId);
       const { activeTable: table, roundLocked, bill } = freeze();
