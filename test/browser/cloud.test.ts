@@ -73,8 +73,11 @@ test('a sale at one till reaches another’s screen through the stream', async (
   await bodyOf(shop.post('/api/cashiers', { name: 'Lina', pin: '1111' }));
   const page = await openAs(cloud, shop, '/till');
   await page.getByText('Cashier sign-in').waitFor();
-  const streaming = page.waitForResponse('**/api/stream');
   await enterKeys(page, '1111');
+  await page.getByText('Cart is empty').waitFor();
+  // The sign-in may have opened one already.
+  const streaming = page.waitForResponse('**/api/stream');
+  await page.reload();
   await streaming;
 
   // With the stream open the next poll is a minute away.

@@ -66,7 +66,8 @@ test.each(['orders', 'business_settings'])(
     await enterKeys(screen, '1357');
     await sees(screen.getByRole('main'), 'The shop’s data is damaged');
     await restart();
-    await sees(screen, 'Open Shift');
+    // The copy knows nothing of the sign-in since, which the till finds out sooner or later.
+    await sees(screen, /^(Open Shift|Cashier sign-in)$/);
   },
 );
 
