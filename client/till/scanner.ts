@@ -89,7 +89,9 @@ function press(event: KeyboardEvent): void {
   const target = event.target instanceof Element ? event.target : document.body;
   const field = target.closest(TYPED_INTO);
   if (event.timeStamp - lastPress > BURST) textBefore = isText(field) ? field.value : '';
-  lastPress = event.timeStamp;
+  // Enter has settled what was typed: a scan right after it gives back what the field says by then.
+  const isSettled = event.key === 'Enter' || event.key === 'Tab';
+  lastPress = isSettled ? Number.NEGATIVE_INFINITY : event.timeStamp;
   const quick = betweenTyping.press(event);
   const code =
     field || document.querySelector('.tv-pad') ? CODE.exec(quick ?? '')?.[0] : onButtons.press(event);
