@@ -721,6 +721,13 @@ export type TableMoveRow = {
   created_at: string;
 };
 
+export type TableStayRow = {
+  id: string;
+  table_id: string;
+  order_id: string;
+  until: string;
+};
+
 export type ReservationRow = {
   id: string;
   customer_id: string;
@@ -1137,6 +1144,7 @@ export type Rows = {
   dining_tables: DiningTableRow;
   deleted_tables: DeletedTableRow;
   table_moves: TableMoveRow;
+  table_stays: TableStayRow;
   reservations: ReservationRow;
   waiter_accounts: WaiterAccountRow;
   waiter_handovers: WaiterHandoverRow;
