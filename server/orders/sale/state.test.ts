@@ -4,7 +4,7 @@ import { orderTypeOf, type SaleFacts, saleState } from './state';
 const counter: SaleFacts = {
   onTable: false,
   till: null,
-  fromGuest: false,
+  isGuest: false,
   method: 'cash',
   orderType: 'takeaway',
   channel: undefined,
@@ -39,7 +39,7 @@ test.each<{ sale: string; facts: Partial<SaleFacts>; starts: string }>([
     sale: 'from a guest’s phone, where all pay at once',
     facts: {
       method: 'none',
-      fromGuest: true,
+      isGuest: true,
       channel: channel(1, 0),
       settings: { pos_print_hold: 0, takeaway_delivery_open: 0 },
     },
