@@ -39,6 +39,7 @@ export type LoggedOrder = ReceiptOrder & {
   payments: PaymentPart[];
   /** Whose meal plan it has sold or served. */
   subscriber_name?: string;
+  plan_ended?: boolean;
   settlement_account_name: string | null;
   /** On which it came to be owed. An older cloud does not say. */
   settlement_account_id?: string | null;
