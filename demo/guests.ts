@@ -1,7 +1,7 @@
 import { type Driver, inTransaction } from '../server/db/contract';
-import { takeCall } from '../server/menu/calls';
+import { takeCall } from '../server/guests/calls';
+import { takeGuestOrder } from '../server/guests/intake';
 import { getConfig } from '../server/menu/config';
-import { takeGuestOrder } from '../server/menu/intake';
 import { saveMenuConfig } from '../server/menu/publish';
 
 /** The café's menu is live, and two guests and a call for the waiter are waiting for the counter. */

@@ -60,10 +60,11 @@ function areaOf(file) {
   return counts ? `${program}/${area}` : undefined;
 }
 
-/** The server's areas that are large have folders of their own: `orders/sale`, `orders/bill`. */
+/** The server's large areas have folders of their own, `orders/sale`, `orders/bill`, and `client/app` has its rooms. */
 function subfolderOf(file) {
   const [program, area, folder, rest] = file.split('/');
-  return program === 'server' && rest && areaOf(file) ? `${area}/${folder}` : undefined;
+  const hasFolders = program === 'server' || area === 'app';
+  return hasFolders && rest && areaOf(file) ? `${area}/${folder}` : undefined;
 }
 
 /** Place → place → one import that joins them. */

@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { type AccountRemovedReply, isAccountSettled, isOwed } from '../../shared/accounts';
 import { sumOf } from '../../shared/money/fils';
 import { api } from '../app/api';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { phrase, type Translate, useLang } from '../i18n/language';
 import { FreshRecord } from '../office/FreshRecord';
 import { Loaded } from '../office/Loaded';

@@ -1,5 +1,5 @@
 import { BUILTIN_PAYMENT_METHODS, type BuiltinPaymentMethod } from '../../shared/money/paymentMethods';
-import { paymentMethodLabel } from '../app/paymentMethods';
+import { paymentMethodLabel } from '../app/shop/paymentMethods';
 import { useLang } from '../i18n/language';
 import { ChoiceButtons } from '../ui/ChoiceButtons';
 

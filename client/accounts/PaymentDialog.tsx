@@ -7,7 +7,7 @@ import type { BuiltinPaymentMethod } from '../../shared/money/paymentMethods';
 import type { SettlementPaymentReply } from '../../shared/money/settlementAccounts';
 import type { SupplierPaymentReply, SupplierPaymentRequest } from '../../shared/purchasing/suppliers';
 import { api } from '../app/api';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { whoActs } from '../app/session/staffHeaders';
 import { useLang } from '../i18n/language';
 import { FormDialog } from '../office/FormDialog';

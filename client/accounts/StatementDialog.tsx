@@ -4,8 +4,8 @@ import { type LedgerEntry, lowersDebt, runningBalances } from '../../shared/acco
 import type { Customer } from '../../shared/customers';
 import { accountingDate } from '../../shared/days';
 import type { Supplier } from '../../shared/purchasing/suppliers';
-import { paymentMethodLabel } from '../app/paymentMethods';
-import { useLoad } from '../app/useLoad';
+import { useLoad } from '../app/reading/useLoad';
+import { paymentMethodLabel } from '../app/shop/paymentMethods';
 import { type Translate, useLang } from '../i18n/language';
 import { allOf, Loaded } from '../office/Loaded';
 import { Dialog } from '../ui/Dialog';

@@ -1,4 +1,4 @@
-import { type Load, useLoad } from '../app/useLoad';
+import { type Load, useLoad } from '../app/reading/useLoad';
 import { useFilters, withQuery } from '../office/useFilters';
 
 export type Accounts<Account> = Load<Account[]> & {

@@ -1,6 +1,6 @@
 import type { RefusalFacts } from '../../shared/refusals';
 import { knownText, mayBeForeign, translate } from '../i18n/texts';
-import { randomHex } from './attempts/callerId';
+import { randomHex } from './callerId';
 
 /** What a refused request answered, beside `error` and `code`: counts, a permission, choices; else its `text`. */
 type Refusal = Record<string, unknown>;

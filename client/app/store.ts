@@ -1,5 +1,4 @@
 import { useSyncExternalStore } from 'react';
-import { isSame } from './same';
 
 /** One value for the whole page, and whoever wants to hear of its changes. */
 export type Store<T> = {
@@ -27,69 +26,4 @@ export function createStore<T>(initial: T): Store<T> {
 
 export function useStore<T>(store: Pick<Store<T>, 'get' | 'subscribe'>): T {
   return useSyncExternalStore(store.subscribe, store.get);
-}
-
-/** `value` is missing until the first answer; `failed` says that the last question went unanswered. */
-type Loaded<T> = { value?: T; failed: boolean };
-
-type LoadedStore<T> = {
-  get: () => Loaded<T>;
-  /** The first screen that wants the value starts its one load. */
-  subscribe: (listener: () => void) => () => void;
-  /** Asks again, also when a value is there; the old one stays until the answer. */
-  reload: () => Promise<void>;
-  /** What this page itself just changed, and therefore knows. */
-  change: (edit: (value: T) => T) => void;
-};
-
-/**
- * A value that the page asks the server for once and then keeps. `load` gives undefined when it got no
- * proper answer; the store then asks again every few seconds, as long as a screen waits for the value.
- */
-export function createLoadedStore<T>(
-  load: () => Promise<T | undefined>,
-  { retryAfter = 3000 } = {},
-): LoadedStore<T> {
-  const store = createStore<Loaded<T>>({ failed: false });
-  let waiting = 0;
-  let question: Promise<void> | undefined;
-  let retry: ReturnType<typeof setTimeout> | undefined;
-
-  /** What was only read again draws nothing anew. */
-  function take(value: T): void {
-    const known = store.get();
-    if (known.failed || !isSame(known.value, value)) store.set({ value, failed: false });
-  }
-
-  function ask(): Promise<void> {
-    clearTimeout(retry);
-    const mine = load().then(value => {
-      if (question !== mine) return; // asked again since, so this answer may be out of date
-      question = undefined;
-      if (value !== undefined) return take(value);
-      store.set({ ...store.get(), failed: true });
-      if (waiting > 0) retry = setTimeout(ask, retryAfter);
-    });
-    question = mine;
-    return mine;
-  }
-
-  return {
-    get: store.get,
-    subscribe(listener) {
-      const unsubscribe = store.subscribe(listener);
-      waiting++;
-      if (store.get().value === undefined && !question) ask();
-      return () => {
-        unsubscribe();
-        if (--waiting === 0) clearTimeout(retry);
-      };
-    },
-    reload: ask,
-    change(edit) {
-      const { value } = store.get();
-      if (value !== undefined) take(edit(value));
-      if (question) ask();
-    },
-  };
 }

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { Customer, LoyaltySummary } from '../../shared/customers';
 import { AccountsPage } from '../accounts/AccountsPage';
 import { useAccounts } from '../accounts/useAccounts';
-import { useLoad } from '../app/useLoad';
+import { useLoad } from '../app/reading/useLoad';
 import { useLang } from '../i18n/language';
 import { LoadFailed } from '../ui/States';
 import { CustomerForm } from './CustomerForm';

@@ -1,3 +1,3 @@
-import { type AdminPages, page } from '../app/page';
+import { type AdminPages, page } from '../app/pages/page';
 
 export const pages: AdminPages = { customers: page(() => import('./CustomersManager'), 'CustomersManager') };

@@ -11,9 +11,9 @@ import {
 } from '../../shared/web/waiterDevices';
 import { factsOf } from '../app/api';
 import { useSubmit } from '../app/attempts/useSubmit';
-import { notifier } from '../app/NotifyProvider';
-import { useEvery } from '../app/useEvery';
-import type { Load } from '../app/useLoad';
+import { notifier } from '../app/notifier';
+import { useEvery } from '../app/reading/useEvery';
+import type { Load } from '../app/reading/useLoad';
 import { useLang } from '../i18n/language';
 import { SettingsCard } from '../office/SettingsCard';
 import { useAction } from '../office/useAction';

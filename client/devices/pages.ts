@@ -1,4 +1,4 @@
-import { type AdminPages, page } from '../app/page';
+import { type AdminPages, page } from '../app/pages/page';
 
 export const pages: AdminPages = {
   'waiter-access': page(() => import('./WaiterAccessManager'), 'WaiterAccessManager'),

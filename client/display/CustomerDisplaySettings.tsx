@@ -7,8 +7,8 @@ import {
   type FullDisplayLook,
   readCustomerDisplay,
 } from '../../shared/customerDisplay';
-import { notifier } from '../app/NotifyProvider';
-import { useLoad } from '../app/useLoad';
+import { notifier } from '../app/notifier';
+import { useLoad } from '../app/reading/useLoad';
 import { useLang } from '../i18n/language';
 import { FormError } from '../office/FormDialog';
 import { Loaded } from '../office/Loaded';

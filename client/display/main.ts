@@ -1,6 +1,6 @@
 // The screen that faces the customer: a page of its own, always in Arabic, with nothing to press.
 import { CUSTOMER_DISPLAY_CHANNEL, type CustomerDisplayPreview } from '../../shared/customerDisplay';
-import { desktopBridge } from '../app/desktop';
+import { desktopBridge } from '../app/device/desktop';
 import { render } from './bill';
 import { applyBrand } from './brand';
 import { part } from './elements';

@@ -2,7 +2,7 @@ import { Trash2 } from 'lucide-react';
 import type { Expense, RecurringExpense } from '../../shared/expenses';
 import { groupedBy } from '../../shared/groupedBy';
 import { sumOf } from '../../shared/money/fils';
-import type { Load } from '../app/useLoad';
+import type { Load } from '../app/reading/useLoad';
 import { useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { useLocationOfRow } from '../office/web/useLocations';

@@ -2,7 +2,7 @@ import { RotateCw } from 'lucide-react';
 import type { BusinessSettings } from '../../shared/businessSettings';
 import { isMonth } from '../../shared/days';
 import { inputTaxRate } from '../../shared/purchasing/invoiceTax';
-import { useLoad } from '../app/useLoad';
+import { useLoad } from '../app/reading/useLoad';
 import { useLang } from '../i18n/language';
 import { AddButton } from '../office/AddButton';
 import { Loaded } from '../office/Loaded';

@@ -6,7 +6,7 @@ import { taxWithin } from '../../shared/purchasing/invoiceTax';
 import type { Supplier } from '../../shared/purchasing/suppliers';
 import { PaidFromPicker } from '../accounts/PaidFromPicker';
 import { api } from '../app/api';
-import { useLoad } from '../app/useLoad';
+import { useLoad } from '../app/reading/useLoad';
 import { useLang } from '../i18n/language';
 import { FormDialog } from '../office/FormDialog';
 import { Loaded } from '../office/Loaded';

@@ -1,5 +1,5 @@
 import { type ExpenseCategories, VALID_CATEGORIES } from '../../shared/expenses';
-import { useLoad } from '../app/useLoad';
+import { useLoad } from '../app/reading/useLoad';
 import { phrase, useLang } from '../i18n/language';
 
 const BUILTIN: Record<string, string> = {

@@ -2,7 +2,7 @@ import type { RunningCostReply, RunningCostRequest } from '../../shared/expenses
 import { numberOf } from '../../shared/money/fils';
 import type { PaidFrom } from '../../shared/money/paidFrom';
 import { api } from '../app/api';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { whoActs } from '../app/session/staffHeaders';
 import { useLang } from '../i18n/language';
 import { type Draft, useDraft } from '../office/useDraft';

@@ -1,5 +1,5 @@
 import { Languages, SunMoon } from 'lucide-react';
-import { useTheme } from '../app/theme';
+import { useTheme } from '../app/device/theme';
 import { useLang } from '../i18n/language';
 import { Button } from '../ui/Button';
 import { Page } from '../ui/Page';

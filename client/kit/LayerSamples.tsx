@@ -1,6 +1,6 @@
 import { ClipboardList, DoorClosed, Ellipsis, Settings } from 'lucide-react';
 import { useState } from 'react';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { Count } from '../ui/Badge';
 import { Button, Buttons } from '../ui/Button';
 import { Dialog, Sheet, SideSheet } from '../ui/Dialog';

@@ -1,9 +1,9 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import '../ui/styles.css';
-import { deviceLanguage } from '../app/deviceLanguage';
-import { NotifyProvider } from '../app/NotifyProvider';
-import { ThemeProvider } from '../app/theme';
+import { deviceLanguage } from '../app/device/deviceLanguage';
+import { ThemeProvider } from '../app/device/theme';
+import { NotifyProvider } from '../app/telling/NotifyProvider';
 import { LanguageProvider } from '../i18n/language';
 import { KitPage } from './KitPage';
 import { SamplePage } from './SamplePage';

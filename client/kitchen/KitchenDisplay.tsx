@@ -1,6 +1,6 @@
-import { builtInNames } from '../app/builtInNames';
 import { MovedAddress } from '../app/platform/MovedAddress';
 import { DeviceTrouble } from '../app/session/DeviceTrouble';
+import { builtInNames } from '../app/shop/builtInNames';
 import { useStore } from '../app/store';
 import { kds } from './session';
 import './kitchen.css';

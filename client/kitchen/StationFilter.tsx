@@ -1,5 +1,5 @@
 import { ListFilter } from 'lucide-react';
-import { builtInName } from '../app/builtInNames';
+import { builtInName } from '../app/shop/builtInNames';
 import { useLang } from '../i18n/language';
 import { Button } from '../ui/Button';
 import { Checkbox } from '../ui/Checkbox';

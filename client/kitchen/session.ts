@@ -1,5 +1,5 @@
 import type { KdsLoginReply } from '../../shared/kitchen';
-import { readDeviceJson, writeDeviceJson } from '../app/device';
+import { readDeviceJson, writeDeviceJson } from '../app/device/device';
 import { createTokenSession } from '../app/session/tokenSession';
 
 const LOCK = 'tavlin_kds_lock';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import type { BumpRequest, BumpTarget, KdsTicket } from '../../shared/kitchen';
 import type { DoneReply } from '../../shared/replies';
-import { writeDeviceJson } from '../app/device';
+import { writeDeviceJson } from '../app/device/device';
 import { useLivePolled } from '../app/live/useLivePolled';
-import { notifier } from '../app/NotifyProvider';
-import { usePolled } from '../app/usePolled';
+import { notifier } from '../app/notifier';
+import { usePolled } from '../app/reading/usePolled';
 import { kds, kdsStationLock, storedStations } from './session';
 import { selectionOf } from './tickets';
 

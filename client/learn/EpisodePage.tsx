@@ -1,7 +1,7 @@
 import { ArrowLeft, ChevronLeft, ChevronRight } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { Link, Navigate, useParams } from 'react-router';
-import { useBusinessType } from '../app/useBusinessType';
+import { useBusinessType } from '../app/shop/useBusinessType';
 import { useLang } from '../i18n/language';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/Icon';

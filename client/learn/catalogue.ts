@@ -1,6 +1,6 @@
 import { ChefHat, Clock, Factory, type LucideIcon, Package, ShoppingCart } from 'lucide-react';
 import type { Features } from '../../shared/features';
-import { useBusinessType } from '../app/useBusinessType';
+import { useBusinessType } from '../app/shop/useBusinessType';
 
 /** One film. Its texts are Arabic in every language, as the film is. */
 export type LearnEpisode = {

@@ -1,5 +1,5 @@
 import { parseJsonArray } from '../../shared/json';
-import { readDevice, writeDevice } from '../app/device';
+import { readDevice, writeDevice } from '../app/device/device';
 
 const KEY = 'tavlin.learnProgress';
 const watched = () => parseJsonArray<unknown>(readDevice(KEY));

@@ -2,8 +2,8 @@ import { Activity, ChartColumn, Ellipsis, LogOut, Package, Store } from 'lucide-
 import { useEffect } from 'react';
 import { Link, Navigate, NavLink, Route, Routes, useLocation } from 'react-router';
 import type { WebSession } from '../../shared/web/session';
-import { ErrorBoundary } from '../app/ErrorBoundary';
-import { movedElsewhere, watchLocation } from '../app/shownLocation';
+import { movedElsewhere, watchLocation } from '../app/owner/shownLocation';
+import { ErrorBoundary } from '../app/pages/ErrorBoundary';
 import { useStore } from '../app/store';
 import { phrase, useLang } from '../i18n/language';
 import { IconButton } from '../ui/Button';

@@ -11,8 +11,8 @@ import type {
 import { sumOf } from '../../shared/money/fils';
 import { LockedFields } from '../app/attempts/LockedFields';
 import { useSubmit } from '../app/attempts/useSubmit';
-import { notifier } from '../app/NotifyProvider';
-import { useLoad } from '../app/useLoad';
+import { notifier } from '../app/notifier';
+import { useLoad } from '../app/reading/useLoad';
 import { FormError } from '../office/FormDialog';
 import { allOf, Loaded } from '../office/Loaded';
 import { Button } from '../ui/Button';

@@ -1,7 +1,7 @@
 import { Plus, Trash2 } from 'lucide-react';
 import { type MealPlan, type MealPlanRequest, type MealQuota, mergeQuotas } from '../../shared/mealPlans';
-import { builtInName } from '../app/builtInNames';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
+import { builtInName } from '../app/shop/builtInNames';
 import { useLang } from '../i18n/language';
 import { linesBy, withChangedLines } from '../office/changes';
 import { FormDialog } from '../office/FormDialog';

@@ -1,7 +1,7 @@
 import { Package, Pencil, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import type { MealPlan } from '../../shared/mealPlans';
-import { useLoad } from '../app/useLoad';
+import { useLoad } from '../app/reading/useLoad';
 import { countedInArabic } from '../i18n/texts';
 import { Loaded } from '../office/Loaded';
 import { useAction } from '../office/useAction';

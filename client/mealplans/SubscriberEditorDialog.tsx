@@ -1,5 +1,5 @@
 import type { Subscriber, SubscriberRequest } from '../../shared/mealPlans';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { FormDialog } from '../office/FormDialog';
 import { FreshRecord } from '../office/FreshRecord';
 import { useDraft } from '../office/useDraft';

@@ -1,8 +1,8 @@
 import { History, Pencil, Plus, Trash2, Users } from 'lucide-react';
 import { useState } from 'react';
 import type { Subscriber } from '../../shared/mealPlans';
-import { builtInName } from '../app/builtInNames';
-import { useLoad } from '../app/useLoad';
+import { useLoad } from '../app/reading/useLoad';
+import { builtInName } from '../app/shop/builtInNames';
 import { translate } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { useAction } from '../office/useAction';

@@ -1,7 +1,7 @@
 import { History } from 'lucide-react';
 import type { MealRedemption, Subscriber } from '../../shared/mealPlans';
-import { builtInName } from '../app/builtInNames';
-import { useLoad } from '../app/useLoad';
+import { useLoad } from '../app/reading/useLoad';
+import { builtInName } from '../app/shop/builtInNames';
 import { translate } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { type Column, DataTable } from '../ui/DataTable';

@@ -1,5 +1,5 @@
 import type { MealQuota } from '../../shared/mealPlans';
-import { builtInName } from '../app/builtInNames';
+import { builtInName } from '../app/shop/builtInNames';
 import { translate } from '../i18n/language';
 import { Badge } from '../ui/Badge';
 import { formatAmount } from '../ui/format';

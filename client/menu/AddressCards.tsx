@@ -2,7 +2,7 @@ import { ExternalLink, Globe, Link, Upload } from 'lucide-react';
 import { useState } from 'react';
 import type { MenuPublishedReply } from '../../shared/digitalMenu';
 import { api, LONG_WORK } from '../app/api';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { useLang } from '../i18n/language';
 import { CopyButton } from '../office/CopyButton';
 import { SavedField } from '../office/SavedField';

@@ -1,6 +1,6 @@
 import { ImageIcon, Palette, Trash2, Upload } from 'lucide-react';
 import { useRef } from 'react';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { useLang } from '../i18n/language';
 import { takingFile } from '../office/FileField';
 import { SavedField } from '../office/SavedField';

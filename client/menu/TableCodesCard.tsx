@@ -2,7 +2,7 @@ import { Printer, QrCode } from 'lucide-react';
 import { QRCodeSVG } from 'qrcode.react';
 import { useRef } from 'react';
 import type { TableCodesReply } from '../../shared/digitalMenu';
-import { useLoad } from '../app/useLoad';
+import { useLoad } from '../app/reading/useLoad';
 import { useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { SettingsCard } from '../office/SettingsCard';

@@ -1,4 +1,4 @@
-import { type AdminPages, page } from '../app/page';
+import { type AdminPages, page } from '../app/pages/page';
 
 export const pages: AdminPages = {
   'digital-menu': page(() => import('./MenuManager'), 'MenuManager'),

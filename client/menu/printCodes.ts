@@ -1,4 +1,4 @@
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { translate } from '../i18n/language';
 
 export const POSTER_STYLE = `

@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import type { MenuConfigReply, MenuSavedReply, MenuSettings } from '../../shared/digitalMenu';
 import { api } from '../app/api';
-import { notifier } from '../app/NotifyProvider';
-import { usePolled } from '../app/usePolled';
-import { isWebEdition } from '../app/webSession';
+import { notifier } from '../app/notifier';
+import { isWebEdition } from '../app/owner/webSession';
+import { usePolled } from '../app/reading/usePolled';
 import { useLang } from '../i18n/language';
 
 export const menuPath = (route: string) => `${isWebEdition() ? '/api/web/menu' : '/api/menu'}/${route}`;

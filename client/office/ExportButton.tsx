@@ -1,7 +1,7 @@
 import { FileDown } from 'lucide-react';
 import { useState } from 'react';
 import type { ExcelRow } from '../../shared/workbook';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { translate, useLang } from '../i18n/language';
 import { Button, type ButtonProps } from '../ui/Button';
 import { ltr } from '../ui/format';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { Load } from '../app/useLoad';
+import type { Load } from '../app/reading/useLoad';
 import { LoadFailed, Loading } from '../ui/States';
 
 type Props<T> = {

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import type { Load } from '../app/useLoad';
+import type { Load } from '../app/reading/useLoad';
 import { WaitingDialog } from './WaitingDialog';
 
 type Props<T> = {

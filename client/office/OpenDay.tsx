@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
 import type { ListedDay } from '../../shared/shiftReports';
-import { useLoad } from '../app/useLoad';
+import { useLoad } from '../app/reading/useLoad';
 import { useLang } from '../i18n/language';
 import { formatDate, formatDay, formatYmd } from '../ui/format';
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { mayLeavePage } from '../app/useUnsavedGuard';
+import { mayLeavePage } from '../app/leaving/useUnsavedGuard';
 import { type Tab, Tabs } from '../ui/Tabs';
 import { useFilters } from './useFilters';
 

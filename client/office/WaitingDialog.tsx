@@ -1,4 +1,4 @@
-import type { Load } from '../app/useLoad';
+import type { Load } from '../app/reading/useLoad';
 import { Dialog, type DialogProps } from '../ui/Dialog';
 import { LoadFailed, Loading } from '../ui/States';
 

@@ -1,5 +1,5 @@
 import { type ExcelRow, type ExcelSheet, workbookPages } from '../../shared/workbook';
-import { desktopBridge } from '../app/desktop';
+import { desktopBridge } from '../app/device/desktop';
 
 export type ExportResult = {
   ok: boolean;

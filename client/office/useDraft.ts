@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import type { Reply } from '../app/api';
 import { type Submission, useSubmit } from '../app/attempts/useSubmit';
-import { type ConfirmOptions, confirm } from '../app/questions';
-import { useUnsavedGuard } from '../app/useUnsavedGuard';
+import { useUnsavedGuard } from '../app/leaving/useUnsavedGuard';
+import { type ConfirmOptions, confirm } from '../app/telling/questions';
 import { changesOf } from './changes';
 
 /**

@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react';
-import { hasPage } from '../app/addresses';
+import { hasPage } from '../app/pages/addresses';
 
 /** Given by the back office's frame, which knows its guards. */
 export const MayOpen = createContext(hasPage);

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { mapTuple } from '../../shared/mapTuple';
-import type { Load } from '../app/useLoad';
+import type { Load } from '../app/reading/useLoad';
 
 type Held = { id: string; quantity?: number; avg_cost?: number };
 

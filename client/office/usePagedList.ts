@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from 'react';
 import { api, type Reply } from '../app/api';
-import { createLoader } from '../app/loader';
+import { createLoader } from '../app/reading/loader';
+import type { Load } from '../app/reading/useLoad';
 import { useStore } from '../app/store';
-import type { Load } from '../app/useLoad';
 
 /** Servers give no more than so many rows at once. */
 const LONGEST_PAGE = 200;

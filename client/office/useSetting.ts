@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { Reply } from '../app/api';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { useStore } from '../app/store';
 import { createSelfSaving } from './selfSaving';
 import { useStop } from './useStop';

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { useLang } from '../i18n/language';
 import { formatYmd } from '../ui/format';
 import { readSheet, type Sheet, type SheetRow, type SheetShape, TooLargeWorkbook } from './readSheet';

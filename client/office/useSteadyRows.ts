@@ -1,5 +1,5 @@
 import { useSteadyPlaces } from '../app/hands/useSteadyPlaces';
-import type { Load } from '../app/useLoad';
+import type { Load } from '../app/reading/useLoad';
 
 const NONE: never[] = [];
 

@@ -1,4 +1,4 @@
-import { useNow } from '../app/useEvery';
+import { useNow } from '../app/reading/useEvery';
 import './timer.css';
 import { useLang } from '../i18n/language';
 import { elapsedLabel, minutesSince, type TimerLimits, timerTone } from './elapsed';

@@ -1,5 +1,5 @@
 import { type ComponentProps, useEffect, useState } from 'react';
-import { useNow } from '../app/useEvery';
+import { useNow } from '../app/reading/useEvery';
 import { useLang } from '../i18n/language';
 
 /** How long ago a screen was refreshed. It counts from the last time that `of` was another answer. */

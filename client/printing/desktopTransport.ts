@@ -1,5 +1,5 @@
 import type { DesktopBridge, DesktopPrintResult } from '../../shared/desktopBridge';
-import { desktopBridge } from '../app/desktop';
+import { desktopBridge } from '../app/device/desktop';
 import { browserTransport } from './browserTransport';
 import { printerSettings } from './printerSettings';
 import type { PrintOutcome } from './printOutcome';

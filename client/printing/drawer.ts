@@ -1,4 +1,4 @@
-import { desktopBridge } from '../app/desktop';
+import { desktopBridge } from '../app/device/desktop';
 import { printTransport } from './transports';
 
 type DrawerResult = { success: boolean; reason?: string };

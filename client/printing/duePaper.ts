@@ -2,7 +2,7 @@ import type { DuePaperRequest, PrintAckRequest } from '../../shared/kitchen';
 import type { DoneReply } from '../../shared/replies';
 import { api, NO_ANSWER, type Reply } from '../app/api';
 import { afterSilence } from '../app/attempts/afterSilence';
-import { isOnlineTill, onlineDeviceId } from '../app/onlineTill';
+import { isOnlineTill, onlineDeviceId } from '../app/device/onlineTill';
 
 /*
  * All paper that is due stands in one list, on the server: a cancel takes a dish off it, and no reload, crash or power

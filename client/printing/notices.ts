@@ -1,4 +1,4 @@
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { translate as t } from '../i18n/language';
 import type { PrintOutcome } from './printOutcome';
 

@@ -1,4 +1,4 @@
-import { fetchLater } from '../app/page';
+import { fetchLater } from '../app/pages/page';
 import { translate as t } from '../i18n/language';
 import { printTransport } from './transports';
 

@@ -1,7 +1,7 @@
 import { createElement, type ReactNode } from 'react';
 import { formatOrderRef } from '../../shared/orders/reference';
-import { notifier } from '../app/NotifyProvider';
-import { fetchLater } from '../app/page';
+import { notifier } from '../app/notifier';
+import { fetchLater } from '../app/pages/page';
 import { translate as t } from '../i18n/language';
 import type { ReceiptData } from '../receipts/receiptData';
 import type { KitchenOrder } from './kitchen/kitchenOrder';

@@ -1,7 +1,7 @@
 import type { BusinessSettings } from '../../shared/businessSettings';
 import { PRINT_WIDTH, readPrintWidth } from '../../shared/printing/width';
 import { api } from '../app/api';
-import { readDeviceJson, writeDeviceJson } from '../app/device';
+import { readDeviceJson, writeDeviceJson } from '../app/device/device';
 
 type PrinterSettings = Pick<BusinessSettings, 'receipt_printer_name' | 'print_width_mm'>;
 

@@ -1,6 +1,6 @@
-import { desktopBridge } from '../app/desktop';
-import { isOnlineTill } from '../app/onlineTill';
-import { isThinEngine } from '../app/thinEngine';
+import { desktopBridge } from '../app/device/desktop';
+import { isOnlineTill } from '../app/device/onlineTill';
+import { isThinEngine } from '../app/device/thinEngine';
 import type { PrintTransport } from './printTransport';
 
 /** Outside the desktop shell a thin or an online till turns its sheets into dots itself. */

@@ -1,7 +1,7 @@
 import { Ban, ClipboardList, PackageCheck, Pencil, Printer, Trash2 } from 'lucide-react';
 import { type ListedPurchaseOrder, orderAllows, PURCHASE_STATUSES } from '../../shared/purchasing/orders';
 import type { Location } from '../../shared/web/locations';
-import type { Load } from '../app/useLoad';
+import type { Load } from '../app/reading/useLoad';
 import { type Translate, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { Button, IconButton } from '../ui/Button';

@@ -3,7 +3,7 @@ import { returnValue } from '../../shared/purchasing/invoiceTax';
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import type { PurchaseReturnReply, PurchaseReturnRequest } from '../../shared/purchasing/returns';
 import { api } from '../app/api';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { whoActs } from '../app/session/staffHeaders';
 import { useLang } from '../i18n/language';
 import { FormDialog } from '../office/FormDialog';

@@ -2,7 +2,7 @@ import { Ban, Check, Pencil, ReceiptText } from 'lucide-react';
 import { useState } from 'react';
 import { sumOf } from '../../shared/money/fils';
 import type { PurchaseInvoice } from '../../shared/purchasing/ledger';
-import type { Load } from '../app/useLoad';
+import type { Load } from '../app/reading/useLoad';
 import { type Translate, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { RowLocation } from '../office/web/RowLocation';

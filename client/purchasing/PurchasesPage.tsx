@@ -4,7 +4,7 @@ import { Navigate } from 'react-router';
 import type { PurchaseInvoice } from '../../shared/purchasing/ledger';
 import { type ListedPurchaseOrder, orderAllows } from '../../shared/purchasing/orders';
 import type { LocationRecord } from '../../shared/web/locations';
-import { useLoad } from '../app/useLoad';
+import { useLoad } from '../app/reading/useLoad';
 import { useLang } from '../i18n/language';
 import { LoadedDialog } from '../office/LoadedDialog';
 import { PageTabs } from '../office/PageTabs';

@@ -1,7 +1,7 @@
 import type { Supplier, SupplierRequest } from '../../shared/purchasing/suppliers';
 import { AccountForm } from '../accounts/AccountForm';
 import { api } from '../app/api';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { useLang } from '../i18n/language';
 import { replaceRecord } from '../office/records';
 import { useDraft } from '../office/useDraft';

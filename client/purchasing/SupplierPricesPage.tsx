@@ -1,7 +1,7 @@
 import { RotateCw, Star, Truck } from 'lucide-react';
 import { useState } from 'react';
 import type { SupplierPriceRow, SupplierPricesReport } from '../../shared/reports/stock';
-import { REPORT_WITHIN, useLoad } from '../app/useLoad';
+import { REPORT_WITHIN, useLoad } from '../app/reading/useLoad';
 import { type Translate, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { useStockItems } from '../office/lists';

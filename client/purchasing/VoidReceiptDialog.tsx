@@ -1,13 +1,13 @@
 import type { PurchaseOrderVoidReply, PurchaseOrderVoidRequest } from '../../shared/purchasing/orderRequests';
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import { api } from '../app/api';
-import { notifier } from '../app/NotifyProvider';
-import { OptionCardGrid } from '../app/OptionCardGrid';
+import { notifier } from '../app/notifier';
 import { whoActs } from '../app/session/staffHeaders';
 import { useLang } from '../i18n/language';
 import { FormDialog } from '../office/FormDialog';
 import { useDraft } from '../office/useDraft';
 import { formatMoney } from '../ui/format';
+import { OptionCardGrid } from '../ui/OptionCardGrid';
 import { voidConsequences } from './useOrderActions';
 import { orderPath } from './usePurchaseOrder';
 

@@ -1,6 +1,6 @@
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
-import { notifier } from '../app/NotifyProvider';
-import { shopSettings } from '../app/shopSettings';
+import { notifier } from '../app/notifier';
+import { shopSettings } from '../app/shop/shopSettings';
 import type { Translate } from '../i18n/language';
 import { printHtmlDocument } from '../printing/printHtmlDocument';
 import { orderPaper } from './orderPaper';

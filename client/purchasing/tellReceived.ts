@@ -1,5 +1,5 @@
 import type { ReceiveResult } from '../../shared/purchasing/orderRequests';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { translate as t } from '../i18n/language';
 
 /** Says what came into stock, and names the goods that did not. */

@@ -2,7 +2,7 @@ import type { PurchaseOrderVoidReply, PurchaseOrderVoidRequest } from '../../sha
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { whoActs } from '../app/session/staffHeaders';
 import { type Translate, useLang } from '../i18n/language';
 import { useAction } from '../office/useAction';

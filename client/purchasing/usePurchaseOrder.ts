@@ -1,5 +1,5 @@
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
-import { useLoad } from '../app/useLoad';
+import { useLoad } from '../app/reading/useLoad';
 
 export const orderPath = (id: string): string => `/api/purchase-orders/${encodeURIComponent(id)}`;
 

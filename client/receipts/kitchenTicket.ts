@@ -1,7 +1,7 @@
 import { groupedBy } from '../../shared/groupedBy';
 import { numberOf, r3 } from '../../shared/money/fils';
 import { manualPriceOf, type PaperLine } from '../../shared/orders/kitchenLines';
-import { builtInName } from '../app/builtInNames';
+import { builtInName } from '../app/shop/builtInNames';
 import { translate as t } from '../i18n/language';
 import { countedInArabic, pageLang } from '../i18n/texts';
 import { variantText } from '../options/line';

@@ -1,7 +1,7 @@
-import { desktopBridge } from '../app/desktop';
-import { readDevice, writeDevice } from '../app/device';
-import { isOnlineTill } from '../app/onlineTill';
-import { isThinEngine } from '../app/thinEngine';
+import { desktopBridge } from '../app/device/desktop';
+import { readDevice, writeDevice } from '../app/device/device';
+import { isOnlineTill } from '../app/device/onlineTill';
+import { isThinEngine } from '../app/device/thinEngine';
 
 export type PaperMode = 'thermal' | 'a4';
 

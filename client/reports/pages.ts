@@ -1,4 +1,4 @@
-import { type AdminPages, page } from '../app/page';
+import { type AdminPages, page } from '../app/pages/page';
 import { inventoryPages } from './inventory/addresses';
 
 const salesAnalytics = page(() => import('./sales/SalesAnalyticsPage'), 'SalesAnalyticsPage');

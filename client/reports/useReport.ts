@@ -2,8 +2,8 @@ import { useCallback, useState } from 'react';
 import { DAY_MS } from '../../shared/durations';
 import type { ReportQuery } from '../../shared/reports/query';
 import { api, type Reply, type RequestOptions } from '../app/api';
-import { notifier } from '../app/NotifyProvider';
-import { type Load, REPORT_WITHIN, useLoad } from '../app/useLoad';
+import { notifier } from '../app/notifier';
+import { type Load, REPORT_WITHIN, useLoad } from '../app/reading/useLoad';
 import { withQuery } from '../office/useFilters';
 import { windowQuery } from './range/reportRange';
 

@@ -1,9 +1,9 @@
 import { Navigate, useLocation } from 'react-router';
-import { adminRedirect } from '../app/guards';
-import { isOnlineTill } from '../app/onlineTill';
-import { page } from '../app/page';
-import { useTablet } from '../app/tablet';
-import { isThinEngine } from '../app/thinEngine';
+import { isOnlineTill } from '../app/device/onlineTill';
+import { isThinEngine } from '../app/device/thinEngine';
+import { page } from '../app/pages/page';
+import { adminRedirect } from '../app/pages/redirects';
+import { useTablet } from '../app/pairing/tablet';
 
 const BackOffice = page(() => import('./BackOffice'), 'BackOffice');
 

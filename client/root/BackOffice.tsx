@@ -1,7 +1,7 @@
 import { Navigate, type RouteObject, useRoutes } from 'react-router';
 import { AdminLayout } from '../admin/AdminLayout';
-import { knowPages } from '../app/addresses';
-import type { AdminPages } from '../app/page';
+import { knowPages } from '../app/pages/addresses';
+import type { AdminPages } from '../app/pages/page';
 
 const areas = import.meta.glob<AdminPages>('../*/pages.{ts,tsx}', { eager: true, import: 'pages' });
 

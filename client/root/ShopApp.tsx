@@ -1,8 +1,8 @@
 import { createBrowserRouter, RouterProvider } from 'react-router';
-import { BusinessTypeGate } from '../app/BusinessTypeGate';
+import { BusinessTypeGate } from '../app/gates/BusinessTypeGate';
 import { OnScreenKeyboard } from '../app/keyboard/OnScreenKeyboard';
 import { ThinLinkGate } from '../app/linking/ThinLinkGate';
-import { TabletPairingGate, TabletProvider } from '../app/tablet';
+import { TabletPairingGate, TabletProvider } from '../app/pairing/tablet';
 import { routes } from './routes';
 
 const router = createBrowserRouter(routes);

@@ -1,8 +1,8 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import '../ui/styles.css';
-import { deviceLanguage } from '../app/deviceLanguage';
-import { ThemeProvider } from '../app/theme';
+import { deviceLanguage } from '../app/device/deviceLanguage';
+import { ThemeProvider } from '../app/device/theme';
 import { LanguageProvider } from '../i18n/language';
 import { AppRouter, fetchFirstScreen } from './AppRouter';
 

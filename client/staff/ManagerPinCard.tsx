@@ -9,11 +9,11 @@ import {
 import type { MessageReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { useSubmit } from '../app/attempts/useSubmit';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
+import { isWebEdition } from '../app/owner/webSession';
+import { useLoad } from '../app/reading/useLoad';
 import { holdAdminPin } from '../app/session/adminPin';
 import { whoActs } from '../app/session/staffHeaders';
-import { useLoad } from '../app/useLoad';
-import { isWebEdition } from '../app/webSession';
 import { useLang } from '../i18n/language';
 import { SettingsCard } from '../office/SettingsCard';
 import { Button } from '../ui/Button';

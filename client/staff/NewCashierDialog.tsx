@@ -1,6 +1,6 @@
 import type { CashierReply, CashierRequest } from '../../shared/cashiers';
 import { api } from '../app/api';
-import { notifier } from '../app/NotifyProvider';
+import { notifier } from '../app/notifier';
 import { useLang } from '../i18n/language';
 import { FormDialog } from '../office/FormDialog';
 import { useDraft } from '../office/useDraft';

@@ -3,7 +3,7 @@ import { type ComponentProps, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import type { WatchedProduct } from '../../shared/catalog/products';
 import { api } from '../app/api';
-import { useLoad } from '../app/useLoad';
+import { useLoad } from '../app/reading/useLoad';
 import { useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { useAction } from '../office/useAction';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { FloorTable } from '../../shared/tables';
-import { readDevice, writeDevice } from '../app/device';
+import { readDevice, writeDevice } from '../app/device/device';
 import { useLang } from '../i18n/language';
 import { Button } from '../ui/Button';
 import { ChoiceButtons } from '../ui/ChoiceButtons';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { isBillOpen } from '../../shared/orders/standing';
 import type { FloorTable, OrphanOrder } from '../../shared/tables';
-import { notifier } from '../app/NotifyProvider';
-import { useTablet } from '../app/tablet';
-import { usePolled } from '../app/usePolled';
+import { notifier } from '../app/notifier';
+import { useTablet } from '../app/pairing/tablet';
+import { usePolled } from '../app/reading/usePolled';
 import { useLang } from '../i18n/language';
 import { useAskedByAddress } from '../office/useAskedByAddress';
 import { printPreBill } from '../orders/printBill';

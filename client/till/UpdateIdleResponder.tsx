@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { type DesktopBridge, desktopBridge } from '../app/desktop';
+import { type DesktopBridge, desktopBridge } from '../app/device/desktop';
 import { useCart } from './cart/useCart';
 import { useShift } from './shift/shiftClient';
 

@@ -1,5 +1,5 @@
-import { banner } from '../app/banner';
-import { later } from '../app/page';
+import { banner } from '../app/pages/banner';
+import { later } from '../app/pages/page';
 
 /**
  * The dialogs that a first sale can do without: the till opens before their code is there. Those into which a price or

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import type { DoneReply } from '../../shared/replies';
 import type { TabletLinkRequest, WaiterDeviceSession } from '../../shared/web/waiterDevices';
 import { api, type Reply } from '../app/api';
-import { readDevice, writeDevice } from '../app/device';
+import { readDevice, writeDevice } from '../app/device/device';
 import { createStore, useStore } from '../app/store';
 
 /** `lan`: on the shop's own network. The others are a cloud device's; the cloud knows it by its cookie. */

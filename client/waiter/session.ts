@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { DoneReply } from '../../shared/replies';
 import type { FloorBill } from '../../shared/tables';
 import { servesBill, type WaiterContextReply } from '../../shared/waiters';
-import { readDeviceJson, writeDeviceJson } from '../app/device';
+import { readDeviceJson, writeDeviceJson } from '../app/device/device';
 import { createTokenSession } from '../app/session/tokenSession';
 import { useStore } from '../app/store';
 import { waiterCloudFetch } from './device';

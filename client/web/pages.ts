@@ -1,4 +1,4 @@
-import { type AdminPages, page } from '../app/page';
+import { type AdminPages, page } from '../app/pages/page';
 
 const adjustments = page(() => import('./adjustments/StockAdjustments'), 'StockAdjustments');
 const stockMatrix = page(() => import('./matrix/StockMatrix'), 'StockMatrix');

@@ -1,5 +1,5 @@
 import { Fragment } from 'react';
-import { hasPage } from '../../app/addresses';
+import { hasPage } from '../../app/pages/addresses';
 import { type Visit, warehouseRows } from '../guards';
 import { NavEntry } from './parts';
 

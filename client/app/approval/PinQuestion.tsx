@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { setPinAsker } from '../api';
-import { later } from '../page';
+import { later } from '../pages/page';
 import { useStore } from '../store';
 import { askAfterRefusal, openQuestion } from './askForPin';
 

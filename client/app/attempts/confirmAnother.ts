@@ -1,5 +1,5 @@
 import { translate as t } from '../../i18n/language';
-import { notifier } from '../NotifyProvider';
+import { notifier } from '../notifier';
 
 /** Before something is given up that may be recorded already. */
 export const confirmAnother = (confirmText: string): Promise<boolean> =>

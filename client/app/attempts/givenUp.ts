@@ -5,8 +5,8 @@ import { quantityOf } from '../../../shared/orders/sentLines';
 import { translate as t } from '../../i18n/language';
 import { formatQty } from '../../ui/format';
 import type { Reply } from '../api';
-import { readDeviceJson, writeDeviceJson } from '../device';
-import { notifier } from '../NotifyProvider';
+import { readDeviceJson, writeDeviceJson } from '../device/device';
+import { notifier } from '../notifier';
 
 /*
  * A sale or a round whose answer got lost, and that was emptied away or changed then. The server may have booked it all

@@ -1,11 +1,11 @@
 import { setWriteCarrier } from '../api';
-import { isOnlineTill } from '../onlineTill';
-import { readAllAgain } from '../readAgain';
+import { newIdempotencyKey } from '../callerId';
+import { isOnlineTill } from '../device/onlineTill';
+import { locationShown } from '../owner/shownLocation';
+import { isWebEdition } from '../owner/webSession';
+import { readAllAgain } from '../reading/readAgain';
 import { leaveToPage, readFromPage } from '../renewal/pageStorage';
-import { locationShown } from '../shownLocation';
-import { isWebEdition } from '../webSession';
 import { createAttempts } from './attempts';
-import { newIdempotencyKey } from './callerId';
 
 const KEY = 'tavlin_attempts';
 

@@ -4,7 +4,7 @@ import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { Empty } from '../../ui/States';
-import { useEvery, useNow } from '../useEvery';
+import { useEvery, useNow } from '../reading/useEvery';
 import { elapsedShort } from './elapsed';
 
 const RETRY_EVERY = 5000;

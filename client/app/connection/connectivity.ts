@@ -1,5 +1,5 @@
 import { api, watchReplies } from '../api';
-import { isOnlineTill } from '../onlineTill';
+import { isOnlineTill } from '../device/onlineTill';
 import { createStore, useStore } from '../store';
 import { subscribeDatabaseDown } from './databaseDown';
 

@@ -1,7 +1,7 @@
 import { type ReactNode, useState, useSyncExternalStore } from 'react';
 import { useLang } from '../../i18n/language';
 import type { Lang } from '../../i18n/texts';
-import { later } from '../page';
+import { later } from '../pages/page';
 import { isOnScreenKeyboardEnabled, onKeyboardSwitched } from './deviceSwitch';
 import { pressBackspace, pressEnter, pressKey } from './fields';
 import type { KeyActions } from './Key';

@@ -1,5 +1,5 @@
-import { desktopBridge } from '../desktop';
-import { readDevice, writeDevice } from '../device';
+import { desktopBridge } from '../device/desktop';
+import { readDevice, writeDevice } from '../device/device';
 
 const CHANGED = 'tavlin-osk-change';
 

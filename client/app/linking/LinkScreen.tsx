@@ -6,7 +6,7 @@ import { Form } from '../../ui/Form';
 import { PasswordField } from '../../ui/PasswordField';
 import { Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
-import { SignInFrame } from '../SignInFrame';
+import { SignInFrame } from '../window/SignInFrame';
 
 export type LinkResult =
   | { choice: LinkChoice }

@@ -5,7 +5,7 @@ import {
   linkChoiceOf,
 } from '../../../shared/cloudLink';
 import { api } from '../api';
-import { defaultTillDeviceName, onlineDeviceId, onlineTillDeviceType } from '../onlineTill';
+import { defaultTillDeviceName, onlineDeviceId, onlineTillDeviceType } from '../device/onlineTill';
 import { probeDeviceSession } from './deviceSession';
 import { failureText, type LinkResult, LinkScreen } from './LinkScreen';
 

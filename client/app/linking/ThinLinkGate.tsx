@@ -1,9 +1,9 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
-import { LoadingTile } from '../LoadingTile';
-import { page } from '../page';
-import { useTablet } from '../tablet';
-import { detectThinEngine, isThinEngineLinked } from '../thinEngine';
-import { isWebEdition } from '../webSession';
+import { detectThinEngine, isThinEngineLinked } from '../device/thinEngine';
+import { isWebEdition } from '../owner/webSession';
+import { LoadingTile } from '../pages/LoadingTile';
+import { page } from '../pages/page';
+import { useTablet } from '../pairing/tablet';
 
 const ThinEngineLinkScreen = page(() => import('./ThinEngineLinkScreen'), 'ThinEngineLinkScreen');
 

@@ -1,6 +1,6 @@
 import type { DeviceSession } from '../../../shared/cloudLink';
 import { api, type Reply } from '../api';
-import { readDevice, writeDevice } from '../device';
+import { readDevice, writeDevice } from '../device/device';
 import { createStore } from '../store';
 
 /** Why the cloud does not take this online till as one of the business's devices. */

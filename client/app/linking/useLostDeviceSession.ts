@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { startConnectivityMonitor } from '../connection/connectivity';
-import { isOnlineTill } from '../onlineTill';
+import { isOnlineTill } from '../device/onlineTill';
 import { useStore } from '../store';
 import { lostSession, recheckDeviceSession, type SessionFault } from './deviceSession';
 

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { isWebEdition } from '../webSession';
+import { isWebEdition } from '../owner/webSession';
 import { listen } from './stream';
 
 /**

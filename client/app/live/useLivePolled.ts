@@ -1,5 +1,5 @@
-import type { Load, LoadOptions } from '../useLoad';
-import { usePolled } from '../usePolled';
+import type { Load, LoadOptions } from '../reading/useLoad';
+import { usePolled } from '../reading/usePolled';
 import { pollInterval, useLiveEvents } from './useLiveEvents';
 
 /** Polls, and asks at once when one of the topics changed; while the server tells, it polls less often. */

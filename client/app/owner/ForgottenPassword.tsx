@@ -4,7 +4,7 @@ import type { ForgottenPasswordRequest } from '../../../shared/web/session';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { api } from '../api';
-import { Failure } from '../SignInFrame';
+import { Failure } from '../window/SignInFrame';
 import { EmailField, NO_SERVER } from './OwnerSignIn';
 
 type Props = { email: string; onEmail: (email: string) => void; onBack: () => void };

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Note } from '../../ui/States';
-import { ProductName, SignInFrame } from '../SignInFrame';
+import { ProductName, SignInFrame } from '../window/SignInFrame';
 import { ForgottenPassword } from './ForgottenPassword';
 import { OwnerSignIn } from './OwnerSignIn';
 

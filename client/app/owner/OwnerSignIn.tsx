@@ -5,7 +5,7 @@ import { Form } from '../../ui/Form';
 import { PasswordField } from '../../ui/PasswordField';
 import { TextField } from '../../ui/TextField';
 import { api, type Reply } from '../api';
-import { Failure } from '../SignInFrame';
+import { Failure } from '../window/SignInFrame';
 
 type Props = {
   email: string;

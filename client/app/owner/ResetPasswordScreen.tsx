@@ -5,7 +5,7 @@ import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { PasswordField } from '../../ui/PasswordField';
 import { api } from '../api';
-import { Failure, ProductName, SignInFrame } from '../SignInFrame';
+import { Failure, ProductName, SignInFrame } from '../window/SignInFrame';
 import { NO_SERVER, SHOW_HIDE } from './OwnerSignIn';
 import { readRecoveryLink } from './recoveryLink';
 

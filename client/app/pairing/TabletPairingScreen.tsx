@@ -7,7 +7,7 @@ import { TextField } from '../../ui/TextField';
 import { westernDigits } from '../../ui/typed';
 import { api, type Reply } from '../api';
 import { useSubmit } from '../attempts/useSubmit';
-import { SignInFrame } from '../SignInFrame';
+import { SignInFrame } from '../window/SignInFrame';
 
 export function TabletPairingScreen() {
   const { t } = useLang();

@@ -8,9 +8,9 @@ import { Banner } from '../../ui/Banner';
 import { formatDateTime } from '../../ui/format';
 import { factsOf, NO_ANSWER, watchReplies } from '../api';
 import { URGENT, useAtRest } from '../hands/useAtRest';
-import { useIsMainMachine } from '../tablet';
-import { useAfterWrites } from '../useAfterWrites';
-import { usePolled } from '../usePolled';
+import { useIsMainMachine } from '../pairing/tablet';
+import { useAfterWrites } from '../reading/useAfterWrites';
+import { usePolled } from '../reading/usePolled';
 
 /** For the machine that holds the shop's data. */
 export const DamagedData = () => useIsMainMachine() && <Damage />;

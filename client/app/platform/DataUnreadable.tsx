@@ -7,11 +7,11 @@ import { Button } from '../../ui/Button';
 import { ltr } from '../../ui/format';
 import { api, LONG_WORK } from '../api';
 import { useSubmit } from '../attempts/useSubmit';
-import { desktopBridge } from '../desktop';
-import { Failure, SignInFrame } from '../SignInFrame';
+import { desktopBridge } from '../device/desktop';
 import { useCashier } from '../session/CashierProvider';
 import { managerPin, type Trouble } from '../session/managerPin';
 import { useStore } from '../store';
+import { Failure, SignInFrame } from '../window/SignInFrame';
 
 /** In the place of a shop whose data cannot be read: what is wrong, and the way out of it. */
 export function DataUnreadable({ file, backups, error }: Trouble) {

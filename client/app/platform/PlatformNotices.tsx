@@ -8,9 +8,9 @@ import { Banner } from '../../ui/Banner';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { api } from '../api';
+import { isOnlineTill } from '../device/onlineTill';
 import { useAtRest } from '../hands/useAtRest';
-import { isOnlineTill } from '../onlineTill';
-import { usePolled } from '../usePolled';
+import { usePolled } from '../reading/usePolled';
 import { DamagedData } from './DamagedData';
 import { TabletAway } from './MovedAddress';
 

@@ -3,11 +3,11 @@ import { useEffect, useState } from 'react';
 import { useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
 import { Button, IconButton } from '../../ui/Button';
-import { desktopBridge } from '../desktop';
+import { desktopBridge } from '../device/desktop';
 import { useAtRest } from '../hands/useAtRest';
-import { notifier } from '../NotifyProvider';
-import { endAfterPaper } from '../paperUnderWay';
-import { saleUnderWay } from '../saleUnderWay';
+import { endAfterPaper } from '../leaving/paperUnderWay';
+import { saleUnderWay } from '../leaving/saleUnderWay';
+import { notifier } from '../notifier';
 
 /** A new version waits for a quiet moment; whoever has one now need not wait. */
 export function UpdateReadyBanner() {

@@ -67,9 +67,13 @@ export async function disablePush(): Promise<PushState> {
   if (!isSupported()) return 'unsupported';
   const subscription = await heldSubscription();
   if (subscription) {
-    await api.post<DoneReply, PushUnsubscribeRequest>('/api/web/push/unsubscribe', {
-      endpoint: subscription.endpoint,
-    }, { within: 5000 });
+    await api.post<DoneReply, PushUnsubscribeRequest>(
+      '/api/web/push/unsubscribe',
+      {
+        endpoint: subscription.endpoint,
+      },
+      { within: 5000 },
+    );
     await subscription.unsubscribe().catch(() => {});
   }
   return 'off';

@@ -1,5 +1,5 @@
-import { desktopBridge } from '../desktop';
-import { isOnlineTill } from '../onlineTill';
+import { desktopBridge } from '../device/desktop';
+import { isOnlineTill } from '../device/onlineTill';
 
 /**
  * What outlives a page, for the same till alone. A browser gives each tab a session of its own, and gives it back after

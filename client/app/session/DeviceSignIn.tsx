@@ -5,7 +5,7 @@ import { Icon, type LucideIcon } from '../../ui/Icon';
 import { PinPad } from '../../ui/NumberPad';
 import { api, NO_ANSWER, type Reply } from '../api';
 import { useSubmit } from '../attempts/useSubmit';
-import { SignInFrame } from '../SignInFrame';
+import { SignInFrame } from '../window/SignInFrame';
 import { type Sender, sendOnce } from './tokenSession';
 
 const SHORTEST_PIN = 3;

@@ -1,8 +1,8 @@
 import { WifiOff } from 'lucide-react';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
+import type { Load } from '../reading/useLoad';
 import { type Store, useStore } from '../store';
-import type { Load } from '../useLoad';
 
 type Props = { online: Store<boolean>; of: Pick<Load<unknown>, 'failed' | 'error'> };
 

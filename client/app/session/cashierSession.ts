@@ -1,5 +1,5 @@
 import type { CashierSession } from '../../../shared/cashiers';
-import { writeDevice } from '../device';
+import { writeDevice } from '../device/device';
 
 const KEY = 'tavlin_cashier_session';
 

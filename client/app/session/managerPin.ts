@@ -1,7 +1,7 @@
 import type { ManagerPinStatus } from '../../../shared/cashiers';
 import type { RefusalFacts } from '../../../shared/refusals';
 import { api, factsOf, NO_ANSWER } from '../api';
-import { createLoadedStore } from '../store';
+import { createLoadedStore } from '../reading/loadedStore';
 
 /** `file` and `backups` are only told of damaged data, and to the machine that holds them. */
 export type Trouble = Partial<RefusalFacts['data_unreadable']> & { error: string };

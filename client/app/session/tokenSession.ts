@@ -1,5 +1,5 @@
 import { api, type Reply, type RequestOptions } from '../api';
-import { readDevice, writeDevice } from '../device';
+import { readDevice, writeDevice } from '../device/device';
 import { createStore } from '../store';
 
 type DeviceUser = { token: string; name: string };

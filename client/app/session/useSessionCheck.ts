@@ -3,10 +3,10 @@ import { useLocation } from 'react-router';
 import type { CashierSession } from '../../../shared/cashiers';
 import { api } from '../api';
 import { isDialogOpen } from '../hands/hands';
-import { useNews } from '../news';
-import { saysSignedOut } from '../signInAgain';
+import { anyUnsaved } from '../leaving/unsaved';
+import { useNews } from '../reading/news';
+import { saysSignedOut } from '../reading/signInAgain';
 import { createStore, useStore } from '../store';
-import { anyUnsaved } from '../unsaved';
 import { useAdminPinHeld } from './adminPin';
 import { onOtherTabsSession, stayFor, storedEmployeeToken } from './cashierSession';
 

@@ -1,8 +1,8 @@
 import { ArrowRight, Box, Printer } from 'lucide-react';
 import { Link } from 'react-router';
 import type { BusinessSettings } from '../../../shared/businessSettings';
-import { useBusinessType } from '../../app/useBusinessType';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { useCategories } from '../../office/lists';

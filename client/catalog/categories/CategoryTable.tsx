@@ -2,7 +2,7 @@ import { Trash2 } from 'lucide-react';
 import { type Category, UNCATEGORIZED } from '../../../shared/categories';
 import type { MessageReply } from '../../../shared/replies';
 import { api } from '../../app/api';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { categoryPrinters } from '../../printing/kitchen/departments';

@@ -2,7 +2,7 @@ import { Check, CircleDashed } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import type { Category, CategoryReply, CategoryRequest } from '../../../shared/categories';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { useSetting } from '../../office/useSetting';
 import { Button, IconButton } from '../../ui/Button';

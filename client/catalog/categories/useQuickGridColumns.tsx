@@ -6,7 +6,7 @@ import type {
 import type { Category } from '../../../shared/categories';
 import { parseQuickCategories } from '../../../shared/quickCategories';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { useSetting } from '../../office/useSetting';
 import type { Column } from '../../ui/DataTable';

@@ -4,8 +4,8 @@ import type { SettlementAccount } from '../../../shared/money/settlementAccounts
 import { normalizeOrderType, ORDER_TYPES } from '../../../shared/orders/orderTypes';
 import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
-import { builtInName } from '../../app/builtInNames';
-import { orderTypeLabels } from '../../app/orderTypeLabels';
+import { builtInName } from '../../app/shop/builtInNames';
+import { orderTypeLabels } from '../../app/shop/orderTypeLabels';
 import { phrase, useLang } from '../../i18n/language';
 import { SavedField } from '../../office/SavedField';
 import { useAction } from '../../office/useAction';

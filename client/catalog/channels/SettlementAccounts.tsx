@@ -4,7 +4,7 @@ import { isOwed } from '../../../shared/accounts';
 import type { SettlementAccount } from '../../../shared/money/settlementAccounts';
 import { balanceTone } from '../../accounts/account';
 import { PaymentDialog } from '../../accounts/PaymentDialog';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import { AddButton } from '../../office/AddButton';
 import { Badge } from '../../ui/Badge';

@@ -1,9 +1,9 @@
 import { ScrollText } from 'lucide-react';
 import type { SettlementAccount, SettlementStatementRow } from '../../../shared/money/settlementAccounts';
 import { balanceTone } from '../../accounts/account';
-import { builtInName } from '../../app/builtInNames';
-import { paymentMethodLabel } from '../../app/paymentMethods';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
+import { builtInName } from '../../app/shop/builtInNames';
+import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { type Translate, useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { Dialog } from '../../ui/Dialog';

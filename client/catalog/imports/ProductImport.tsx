@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ProductImportMode } from '../../../shared/catalog/imports';
-import { useBusinessType } from '../../app/useBusinessType';
-import { useUnsavedGuard } from '../../app/useUnsavedGuard';
+import { useUnsavedGuard } from '../../app/leaving/useUnsavedGuard';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { SavesTo } from '../../office/SavesTo';
 import { useStop } from '../../office/useStop';

@@ -8,7 +8,7 @@ import { api, LONG_WORK, type Reply } from '../../app/api';
 import { mayBeBooked } from '../../app/attempts/attempts';
 import { tellFailure } from '../../app/attempts/tellFailure';
 import { useSubmit } from '../../app/attempts/useSubmit';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { arrived } from '../../office/arrived';
 import { useSheetFile } from '../../office/useSheetFile';

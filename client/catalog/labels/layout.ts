@@ -1,5 +1,5 @@
 import { clamp } from '../../../shared/clamp';
-import { readDevice, writeDevice } from '../../app/device';
+import { readDevice, writeDevice } from '../../app/device/device';
 
 /** All lengths are millimetres. */
 export type RollSize = { w: number; h: number };

@@ -1,7 +1,7 @@
 import { Copy, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import type { ModifierGroup, ModifierTab, ModifierTabRequest } from '../../../shared/optionGroups';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';

@@ -1,7 +1,7 @@
 import { MODIFIER_TYPES, type ModifierGroupRequest, type ModifierType } from '../../../shared/optionGroups';
 import type { AddedReply } from '../../../shared/replies';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';

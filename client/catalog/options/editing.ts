@@ -8,7 +8,7 @@ import type {
 } from '../../../shared/optionGroups';
 import type { AddedReply, DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
-import type { Load } from '../../app/useLoad';
+import type { Load } from '../../app/reading/useLoad';
 import { placeOf, type RecordAt, replaceRecord } from '../../office/records';
 import { type Action, useAction } from '../../office/useAction';
 

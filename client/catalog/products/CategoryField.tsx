@@ -8,8 +8,8 @@ import {
   UNCATEGORIZED,
 } from '../../../shared/categories';
 import { api } from '../../app/api';
-import { builtInName } from '../../app/builtInNames';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
+import { builtInName } from '../../app/shop/builtInNames';
 import { type Translate, useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { Button } from '../../ui/Button';

@@ -4,7 +4,7 @@ import type { CatalogProduct } from '../../../shared/catalog/products';
 import { r3 } from '../../../shared/money/fils';
 import type { ExcelRow } from '../../../shared/workbook';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { type Translate, useLang } from '../../i18n/language';
 import { tellWhereSaved } from '../../office/ExportButton';
 import { exportRowsToExcel } from '../../office/excel';

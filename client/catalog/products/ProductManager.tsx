@@ -2,7 +2,7 @@ import { ListPlus, Package, Plus, SearchX, Trash2, X } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { type CatalogProduct, categoryKey } from '../../../shared/catalog/products';
-import { useBusinessType } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useCategories } from '../../office/lists';

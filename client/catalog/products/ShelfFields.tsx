@@ -3,7 +3,7 @@ import type { KeyboardEvent } from 'react';
 import type { BarcodeReply } from '../../../shared/catalog/productRequests';
 import type { CatalogProduct } from '../../../shared/catalog/products';
 import { api } from '../../app/api';
-import { useBusinessType } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import type { Draft } from '../../office/useDraft';

@@ -1,5 +1,5 @@
-import type { Load } from '../../app/useLoad';
-import { isWebEdition } from '../../app/webSession';
+import { isWebEdition } from '../../app/owner/webSession';
+import type { Load } from '../../app/reading/useLoad';
 import { fetchWebBranchScope, type WebBranchScope } from '../../office/web/branchCatalog';
 import { useWebLoad } from '../../office/web/useWebLoad';
 

@@ -2,7 +2,7 @@ import type { Dispatch, SetStateAction } from 'react';
 import type { DeleteProductsReply, DeleteProductsRequest } from '../../../shared/catalog/productRequests';
 import type { DoneReply } from '../../../shared/replies';
 import { api, type Reply } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 

@@ -5,7 +5,7 @@ import type {
   ProductStockTotals,
   WatchedProduct,
 } from '../../../shared/catalog/products';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { allOf } from '../../office/Loaded';
 import { withQuery } from '../../office/useFilters';
 import { usePagedList } from '../../office/usePagedList';

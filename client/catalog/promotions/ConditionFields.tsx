@@ -1,6 +1,6 @@
 import { promoParseHm } from '../../../shared/money/promotionClock';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import type { Draft } from '../../office/useDraft';
 import { SHORT_WEEKDAYS } from '../../office/weekdays';

@@ -1,8 +1,8 @@
 import type { ListedPromotion, PromotionRequest, StoredPromotion } from '../../../shared/money/promotions';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
-import type { Load } from '../../app/useLoad';
+import { notifier } from '../../app/notifier';
+import type { Load } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { FreshRecord } from '../../office/FreshRecord';

@@ -12,7 +12,7 @@ import {
 import type { SalesChannel } from '../../../shared/money/salesChannels';
 import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { replaceRecord } from '../../office/records';

@@ -1,6 +1,6 @@
 import type { ListedPromotion } from '../../../shared/money/promotions';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import type { Translate } from '../../i18n/language';
 import { shortWeekday } from '../../office/weekdays';
 import { formatMoney, formatQty, ltr } from '../../ui/format';

@@ -1,7 +1,7 @@
 import type { SharedIngredientReply, SharedIngredientRequest } from '../../../shared/catalog/recipes';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
-import { useLoad } from '../../app/useLoad';
+import { notifier } from '../../app/notifier';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';

@@ -1,6 +1,6 @@
 import type { Prep } from '../../../shared/stock/preps';
-import { useBusinessType } from '../../app/useBusinessType';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { RecipeDialog } from './RecipeDialog';
 import type { CookingLosses } from './recipeLines';

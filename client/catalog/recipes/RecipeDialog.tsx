@@ -1,8 +1,8 @@
 import type { RecipeLine, RecipeRequest } from '../../../shared/catalog/recipes';
 import type { DoneReply } from '../../../shared/replies';
 import { rawFromServed } from '../../../shared/stock/cookingLoss';
-import { notifier } from '../../app/NotifyProvider';
-import { useLoad } from '../../app/useLoad';
+import { notifier } from '../../app/notifier';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { LinesTable } from '../../office/LinesTable';

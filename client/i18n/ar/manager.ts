@@ -39,7 +39,6 @@ export const manager = {
   'Service Charge': 'بدل الخدمة',
   '{n} days': ['يوم واحد', 'يومان', '{n} أيام', '{n} يوماً'],
   'My business': 'محلي',
-  'One branch': 'فرع واحد',
   'All branches': 'كل الفروع',
   'View only': 'للعرض فقط',
   Switch: 'تبديل',

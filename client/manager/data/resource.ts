@@ -1,5 +1,5 @@
 import { api, type Reply } from '../../app/api';
-import { createLoader, type LoadState } from '../../app/loader';
+import { createLoader, type LoadState } from '../../app/reading/loader';
 
 /** A phone that has lost its signal often hears nothing at all; this ends before the next poll would. */
 export const ANSWER_WITHIN = 25_000;

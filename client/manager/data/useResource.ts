@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { useComingBack } from '../../app/reading/useComingBack';
+import { REPORT_WITHIN } from '../../app/reading/useLoad';
 import { useStore } from '../../app/store';
-import { useComingBack } from '../../app/useComingBack';
-import { REPORT_WITHIN } from '../../app/useLoad';
 import { ANSWER_WITHIN, createResource, pollWhileVisible, type ResourceState, resourceAt } from './resource';
 
 export type Resource<T> = ResourceState<T> & { refresh: () => void };

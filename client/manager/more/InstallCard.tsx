@@ -1,7 +1,7 @@
 import { CircleCheck, Download, EllipsisVertical, Share, Smartphone, X } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
-import { readDevice, writeDevice } from '../../app/device';
+import { readDevice, writeDevice } from '../../app/device/device';
 import { createStore, useStore } from '../../app/store';
 import { useLang } from '../../i18n/language';
 import { Button, type ButtonProps, IconButton } from '../../ui/Button';

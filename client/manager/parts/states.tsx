@@ -1,5 +1,5 @@
 import { RefreshCw } from 'lucide-react';
-import { useNow } from '../../app/useEvery';
+import { useNow } from '../../app/reading/useEvery';
 import { type Translate, useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { classes } from '../../ui/classes';

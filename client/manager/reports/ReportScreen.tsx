@@ -2,7 +2,7 @@ import { ArrowLeft } from 'lucide-react';
 import { Link, useParams } from 'react-router';
 import type { ListedDay } from '../../../shared/shiftReports';
 import type { WebSession } from '../../../shared/web/session';
-import { useBusinessType } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { LATEST_DAY, OpenDayLink } from '../../office/OpenDay';
 import { reportById } from '../../reports/catalogue/lookup';

@@ -1,7 +1,7 @@
 import { ChevronRight } from 'lucide-react';
 import { Fragment, useState } from 'react';
 import { Link } from 'react-router';
-import { useBusinessType } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { reportFamilies } from '../../reports/catalogue/families';
 import { featuredReportEntries } from '../../reports/catalogue/lookup';

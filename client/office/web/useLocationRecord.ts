@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { BranchChangeRequest, LocationRecord } from '../../../shared/web/locations';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useStore } from '../../app/store';
 import { createSelfSaving } from '../selfSaving';
 import { updateBranch, updateWarehouse } from './locations';

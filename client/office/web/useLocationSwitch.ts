@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { notifier } from '../../app/NotifyProvider';
-import { mayLeavePage } from '../../app/useUnsavedGuard';
+import { mayLeavePage } from '../../app/leaving/useUnsavedGuard';
+import { notifier } from '../../app/notifier';
 import { switchLocation } from './locations';
 
 /** Goes to work in another location, or with the empty id in all of them. The page then loads anew. */

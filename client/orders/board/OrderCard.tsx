@@ -2,8 +2,8 @@ import { ArrowRight, Ban, Check, HandCoins, MapPin, Plus, Printer } from 'lucide
 import { fulfilmentGroup, isOpenTicket, nextOrderStatus, type OpenOrder } from '../../../shared/orders/board';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import type { OrderStatus } from '../../../shared/orders/statuses';
-import { builtInName } from '../../app/builtInNames';
-import { useTablet } from '../../app/tablet';
+import { useTablet } from '../../app/pairing/tablet';
+import { builtInName } from '../../app/shop/builtInNames';
 import { translate, useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';

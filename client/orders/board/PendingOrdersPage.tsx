@@ -2,7 +2,7 @@ import './board.css';
 import { ClipboardList, RotateCw } from 'lucide-react';
 import { type FulfilmentGroup, fulfilmentGroup } from '../../../shared/orders/board';
 import { useSteadyBoard } from '../../app/hands/useSteadyBoard';
-import { useShopSettings } from '../../app/shopSettings';
+import { useShopSettings } from '../../app/shop/shopSettings';
 import { useLang } from '../../i18n/language';
 import { Count } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';

@@ -10,9 +10,9 @@ import type {
 import { isPickupOrDelivery } from '../../../shared/orders/board';
 import type { DoneReply } from '../../../shared/replies';
 import { api, factsOf, type Reply } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { useBusyRows } from '../../app/attempts/useBusyRows';
+import { notifier } from '../../app/notifier';
 import { useCashier } from '../../app/session/CashierProvider';
-import { useBusyRows } from '../../app/useBusyRows';
 import { useLang } from '../../i18n/language';
 import { momentOf, named } from '../../ui/format';
 import { takesRequests, useInboxPoll } from './useWaitingGuests';

@@ -3,10 +3,10 @@ import { useLocation } from 'react-router';
 import type { SelfOrderInboxReply } from '../../../shared/guestOrders';
 import { useAtRest } from '../../app/hands/useAtRest';
 import { useLivePolled } from '../../app/live/useLivePolled';
-import { repeatAlert } from '../../app/sound';
+import { webRolePermissions } from '../../app/owner/webSession';
+import { useTablet } from '../../app/pairing/tablet';
 import { createStore, useStore } from '../../app/store';
-import { useTablet } from '../../app/tablet';
-import { webRolePermissions } from '../../app/webSession';
+import { repeatAlert } from '../../app/telling/sound';
 
 type Inbox = Partial<SelfOrderInboxReply> & { error?: string };
 

@@ -2,7 +2,7 @@ import { ReceiptText } from 'lucide-react';
 import { sellsGoods } from '../../../shared/businessTypes';
 import type { LoggedOrder } from '../../../shared/orders/log';
 import type { LogTotals } from '../../../shared/orders/logTotals';
-import { useBusinessType } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { useLocationOfRow } from '../../office/web/useLocations';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Navigate } from 'react-router';
 import type { LoggedOrder } from '../../../shared/orders/log';
-import { useTablet } from '../../app/tablet';
-import { useBusinessType } from '../../app/useBusinessType';
+import { useTablet } from '../../app/pairing/tablet';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { CounterPage } from '../CounterPage';
 import { FilterBar } from './FilterBar';

@@ -1,7 +1,7 @@
 import { ChevronRight } from 'lucide-react';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import type { Translate } from '../../i18n/language';
 import { RowLocation } from '../../office/web/RowLocation';
 import type { LocationOfRow } from '../../office/web/useLocations';

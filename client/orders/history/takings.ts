@@ -1,5 +1,5 @@
 import type { PaymentPart } from '../../../shared/orders/payments';
-import type { PaymentMethodEntry } from '../../app/paymentMethods';
+import type { PaymentMethodEntry } from '../../app/shop/paymentMethods';
 
 /** What was received, by where it went. Only what reaches the drawer is cash. */
 export function takingsOf(received: PaymentPart[], methods: Pick<PaymentMethodEntry, 'name' | 'kind'>[]) {

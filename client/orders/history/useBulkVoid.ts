@@ -2,7 +2,7 @@ import { asShown } from '../../../shared/orders/asShown';
 import type { BulkVoidReply, BulkVoidRequest } from '../../../shared/orders/changes';
 import type { LoggedOrder } from '../../../shared/orders/log';
 import { api, LONG_WORK, orSaying } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { translate as t } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { planNotes } from './planNotes';

@@ -1,6 +1,6 @@
 import { Printer } from 'lucide-react';
 import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
-import { paymentMethodLabel } from '../../app/paymentMethods';
+import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';

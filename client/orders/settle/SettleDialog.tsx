@@ -1,9 +1,9 @@
 import './settle.css';
 import { useState } from 'react';
-import { notifier } from '../../app/NotifyProvider';
-import { knownPaymentMethods } from '../../app/paymentMethods';
-import { useShopSettings } from '../../app/shopSettings';
-import { useTablet } from '../../app/tablet';
+import { notifier } from '../../app/notifier';
+import { useTablet } from '../../app/pairing/tablet';
+import { knownPaymentMethods } from '../../app/shop/paymentMethods';
+import { useShopSettings } from '../../app/shop/shopSettings';
 import { useLang } from '../../i18n/language';
 import { CustomerPicker } from '../../till/checkout/customer/CustomerPicker';
 import { SplitPaymentDialog } from '../../till/checkout/SplitPaymentDialog';

@@ -1,7 +1,7 @@
 import { Landmark, ListChecks, Split, UserRound } from 'lucide-react';
 import { type ReactNode, useRef } from 'react';
 import type { Bill } from '../../../shared/orders/bill';
-import { useBusinessType } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { PaymentMethodTiles } from '../../till/checkout/PaymentMethodTiles';
 import { useUnseenPressGuard } from '../../till/checkout/useUnseenPressGuard';

@@ -1,5 +1,5 @@
 import type { Bill } from '../../../shared/orders/bill';
-import { readDeviceJson, writeDeviceJson } from '../../app/device';
+import { readDeviceJson, writeDeviceJson } from '../../app/device/device';
 import { createStore, useStore } from '../../app/store';
 import { type BillSplit, billSplitOf, type KeptSplit, keptSplitOf, paidBillsOf } from './billSplit';
 

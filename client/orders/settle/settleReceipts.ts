@@ -1,7 +1,7 @@
 import type { Bill } from '../../../shared/orders/bill';
 import type { PaymentPart } from '../../../shared/orders/payments';
-import { notifier } from '../../app/NotifyProvider';
-import { knownPaymentMethods, paymentMethodLabel } from '../../app/paymentMethods';
+import { notifier } from '../../app/notifier';
+import { knownPaymentMethods, paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { translate as t } from '../../i18n/language';
 import { changeOf } from '../../till/checkout/money/cash';
 import { lastSale } from '../../till/checkout/registeredSale';

@@ -1,10 +1,10 @@
 import type { DueJob, PrintAckRequest, PrintedOn } from '../../../shared/kitchen';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { api } from '../../app/api';
-import { builtInNames } from '../../app/builtInNames';
-import { notifier } from '../../app/NotifyProvider';
-import { orderTypeLabels } from '../../app/orderTypeLabels';
-import { paperUnderWay, whileUnderWay } from '../../app/paperUnderWay';
+import { paperUnderWay, whileUnderWay } from '../../app/leaving/paperUnderWay';
+import { notifier } from '../../app/notifier';
+import { builtInNames } from '../../app/shop/builtInNames';
+import { orderTypeLabels } from '../../app/shop/orderTypeLabels';
 import { translate as t } from '../../i18n/language';
 import type { ReceiptData } from '../../receipts/receiptData';
 import { formatShortTime, momentOf } from '../../ui/format';

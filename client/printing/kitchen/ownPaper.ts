@@ -1,5 +1,5 @@
-import { newIdempotencyKey } from '../../app/attempts/callerId';
-import { paperUnderWay } from '../../app/paperUnderWay';
+import { newIdempotencyKey } from '../../app/callerId';
+import { paperUnderWay } from '../../app/leaving/paperUnderWay';
 import type { ReceiptData } from '../../receipts/receiptData';
 import { shopOnReceipt } from '../../receipts/shopOnReceipt';
 import { acknowledgePaper, keepDuePaper } from '../duePaper';

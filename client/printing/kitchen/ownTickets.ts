@@ -1,7 +1,7 @@
-import { newIdempotencyKey } from '../../app/attempts/callerId';
-import { builtInName, builtInNames } from '../../app/builtInNames';
-import { notifier } from '../../app/NotifyProvider';
-import { whileUnderWay } from '../../app/paperUnderWay';
+import { newIdempotencyKey } from '../../app/callerId';
+import { whileUnderWay } from '../../app/leaving/paperUnderWay';
+import { notifier } from '../../app/notifier';
+import { builtInName, builtInNames } from '../../app/shop/builtInNames';
 import { translate as t } from '../../i18n/language';
 import { acknowledgePaper, keepDuePaper } from '../duePaper';
 import type { KitchenOrder } from './kitchenOrder';

@@ -1,6 +1,6 @@
 import type { PrintAckRequest, PrintedOn } from '../../../shared/kitchen';
 import { formatOrderRef } from '../../../shared/orders/reference';
-import { builtInNames } from '../../app/builtInNames';
+import { builtInNames } from '../../app/shop/builtInNames';
 import { translate as t } from '../../i18n/language';
 import { type KitchenTicket, KitchenTicketHtml } from '../../receipts/kitchenTicket';
 import { embedFonts } from '../embedFonts';

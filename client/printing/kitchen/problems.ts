@@ -1,6 +1,6 @@
 import { formatOrderRef } from '../../../shared/orders/reference';
-import { builtInNames } from '../../app/builtInNames';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
+import { builtInNames } from '../../app/shop/builtInNames';
 import { translate as t } from '../../i18n/language';
 import type { KitchenFailure } from './printTickets';
 

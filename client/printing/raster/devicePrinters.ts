@@ -1,4 +1,4 @@
-import { isOnlineTill } from '../../app/onlineTill';
+import { isOnlineTill } from '../../app/device/onlineTill';
 import { onlinePrinters } from './onlinePrinters';
 import type { RasterPrinters } from './rasterPrinters';
 import { thinPrinters } from './thinPrinters';

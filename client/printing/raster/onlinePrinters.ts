@@ -11,7 +11,7 @@ import {
   type PrintJobRecord,
   type ReceiptPrinterTarget,
 } from '../../../shared/printing/printers';
-import { getShellPref, setShellPref } from '../../app/onlineTill';
+import { getShellPref, setShellPref } from '../../app/device/onlineTill';
 import { toBase64 } from './base64';
 import { type BridgeResult, callPrintBridge, callPrintBridgeWithRetry } from './printBridge';
 import { PrinterError, type RasterPrinters } from './rasterPrinters';

@@ -1,6 +1,6 @@
 import { Archive, Receipt } from 'lucide-react';
-import { desktopBridge } from '../../app/desktop';
-import { notifier } from '../../app/NotifyProvider';
+import { desktopBridge } from '../../app/device/desktop';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import { Button } from '../../ui/Button';

@@ -1,6 +1,6 @@
 import { CookingPot, X } from 'lucide-react';
-import { builtInName } from '../../app/builtInNames';
-import { desktopBridge } from '../../app/desktop';
+import { desktopBridge } from '../../app/device/desktop';
+import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import { useLinkedPart } from '../../office/useLinkedPart';

@@ -1,6 +1,6 @@
 import { RotateCw, ScanSearch } from 'lucide-react';
 import type { InstalledPrinter } from '../../../shared/desktopBridge';
-import { desktopBridge } from '../../app/desktop';
+import { desktopBridge } from '../../app/device/desktop';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { SettingsCard } from '../../office/SettingsCard';

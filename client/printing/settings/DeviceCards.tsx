@@ -1,6 +1,6 @@
 import { Keyboard, PanelTop, ScrollText } from 'lucide-react';
 import { useState, useSyncExternalStore } from 'react';
-import { setCompactHeader, useCompactHeader } from '../../app/compactHeader';
+import { setCompactHeader, useCompactHeader } from '../../app/device/compactHeader';
 import {
   isOnScreenKeyboardEnabled,
   onKeyboardSwitched,

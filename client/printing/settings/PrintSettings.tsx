@@ -1,8 +1,8 @@
 import { Printer } from 'lucide-react';
 import type { BusinessSettings } from '../../../shared/businessSettings';
 import type { Category } from '../../../shared/categories';
-import { desktopBridge } from '../../app/desktop';
-import { useLoad } from '../../app/useLoad';
+import { desktopBridge } from '../../app/device/desktop';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { Page } from '../../ui/Page';

@@ -2,7 +2,7 @@ import { Ruler } from 'lucide-react';
 import { useState } from 'react';
 import { clamp } from '../../../shared/clamp';
 import { PRINT_WIDTH } from '../../../shared/printing/width';
-import { desktopBridge } from '../../app/desktop';
+import { desktopBridge } from '../../app/device/desktop';
 import { useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import { Button } from '../../ui/Button';

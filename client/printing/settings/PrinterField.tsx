@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { InstalledPrinter } from '../../../shared/desktopBridge';
-import { desktopBridge } from '../../app/desktop';
+import { desktopBridge } from '../../app/device/desktop';
 import { useLang } from '../../i18n/language';
 import { leaveOnEnter } from '../../ui/leaveOnEnter';
 import { SelectField } from '../../ui/SelectField';

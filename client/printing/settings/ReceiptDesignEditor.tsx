@@ -1,6 +1,6 @@
 import { LayoutList, Printer, Undo2 } from 'lucide-react';
 import { useState } from 'react';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import {

@@ -1,5 +1,5 @@
 import { ArrowRight, Files } from 'lucide-react';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import { Badge } from '../../ui/Badge';

@@ -1,7 +1,7 @@
 import { Printer } from 'lucide-react';
 import { useState } from 'react';
-import { desktopBridge } from '../../app/desktop';
-import { notifier } from '../../app/NotifyProvider';
+import { desktopBridge } from '../../app/device/desktop';
+import { notifier } from '../../app/notifier';
 import { translate, useLang } from '../../i18n/language';
 import { KitchenTicketHtml } from '../../receipts/kitchenTicket';
 import { Button, IconButton } from '../../ui/Button';

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { Load } from '../../app/useLoad';
+import type { Load } from '../../app/reading/useLoad';
 
 export type DeviceLoad<T> = Load<T> & { loading: boolean; failure?: Error };
 

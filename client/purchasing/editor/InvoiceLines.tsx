@@ -2,7 +2,7 @@ import '../../office/office.css';
 import { Plus } from 'lucide-react';
 import { useCallback, useRef } from 'react';
 import { flushSync } from 'react-dom';
-import { useBusinessType } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import type { EditorInputs } from './draftInvoice';

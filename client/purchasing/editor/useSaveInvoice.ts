@@ -10,7 +10,7 @@ import type { PurchaseOrder } from '../../../shared/purchasing/orders';
 import { api, type Reply } from '../../app/api';
 import { mayBeBooked } from '../../app/attempts/attempts';
 import { useSubmit } from '../../app/attempts/useSubmit';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { whoActs } from '../../app/session/staffHeaders';
 import { useLang } from '../../i18n/language';
 import { readRecord } from '../../office/records';

@@ -1,4 +1,4 @@
-import { readDevice, writeDevice } from '../../app/device';
+import { readDevice, writeDevice } from '../../app/device/device';
 import { type BlockId, isLocked, kindOf, RECEIPT_BLOCK_ORDER, RECEIPT_BLOCKS } from './blocks';
 
 const RECEIPT_BLOCK_SIZES = ['small', 'normal', 'large'] as const;

@@ -6,8 +6,8 @@ import {
   type Shift,
   type ShiftReport,
 } from '../../../shared/shiftReports';
-import { builtInName } from '../../app/builtInNames';
-import { paymentMethodLabel } from '../../app/paymentMethods';
+import { builtInName } from '../../app/shop/builtInNames';
+import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { translate as t } from '../../i18n/language';
 import { formatTime, momentOf } from '../../ui/format';
 import { amount, slipDateTime } from '../figures';

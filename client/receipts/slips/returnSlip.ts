@@ -1,5 +1,5 @@
 import { FILS, r3, sumOf } from '../../../shared/money/fils';
-import { paymentMethodLabel } from '../../app/paymentMethods';
+import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { translate as t } from '../../i18n/language';
 import { amount } from '../figures';
 import { html } from '../html';

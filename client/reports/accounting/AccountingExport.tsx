@@ -1,7 +1,7 @@
 import { FileDown } from 'lucide-react';
 import { useState } from 'react';
 import type { AccountingExportReply } from '../../../shared/web/accounting';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { type Translate, useLang } from '../../i18n/language';
 import { exportWorkbook } from '../../office/excel';
 import { Button } from '../../ui/Button';

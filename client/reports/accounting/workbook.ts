@@ -1,8 +1,8 @@
 import type { AccountingExportReply, AccountingLists, Taxed } from '../../../shared/web/accounting';
 import type { ExcelSheet } from '../../../shared/workbook';
 import { paidFromLabel } from '../../accounts/PaidFromPicker';
-import { orderTypeLabels } from '../../app/orderTypeLabels';
-import { paymentMethodLabel } from '../../app/paymentMethods';
+import { orderTypeLabels } from '../../app/shop/orderTypeLabels';
+import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { phrase, type Translate } from '../../i18n/language';
 import { excelRowsOf, type SheetCell, type SheetRow } from '../frame/sheet';
 import { LIST_NAMES, LISTS } from './books';

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { FEATURE_DEFAULTS } from '../../app/useBusinessType';
+import { FEATURE_DEFAULTS } from '../../app/shop/useBusinessType';
 import { featuredReportEntries } from './lookup';
 import { readReportPins, toggleReportPin } from './pins';
 import { ReportCatalog } from './reports';

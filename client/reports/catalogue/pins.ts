@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { parseJsonArray } from '../../../shared/json';
-import { readDevice, writeDevice } from '../../app/device';
+import { readDevice, writeDevice } from '../../app/device/device';
 
 const KEY = 'tavlin.reportPins';
 const CHANGED = 'tavlin:report-pins';

@@ -1,4 +1,4 @@
-import { page } from '../../app/page';
+import { page } from '../../app/pages/page';
 import { useActiveLocation } from '../../office/web/useActiveLocation';
 
 const TodayReport = page(() => import('./TodayReport'), 'TodayReport');

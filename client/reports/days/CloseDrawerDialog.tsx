@@ -1,7 +1,7 @@
 import type { WholeShiftReport } from '../../../shared/shiftReports';
 import type { DrawerCloseReply, DrawerCloseRequest } from '../../../shared/shifts';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { whoActs } from '../../app/session/staffHeaders';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';

@@ -1,7 +1,7 @@
 import { CalendarDays, X } from 'lucide-react';
 import { useState } from 'react';
 import type { ListedDay, WholeDayReport } from '../../../shared/shiftReports';
-import { useShopSettings } from '../../app/shopSettings';
+import { useShopSettings } from '../../app/shop/shopSettings';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';

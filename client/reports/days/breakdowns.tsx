@@ -1,8 +1,8 @@
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import type { SalesFigures } from '../../../shared/shiftReports';
-import { builtInName } from '../../app/builtInNames';
-import { orderTypeLabels } from '../../app/orderTypeLabels';
-import { paymentMethodLabel } from '../../app/paymentMethods';
+import { builtInName } from '../../app/shop/builtInNames';
+import { orderTypeLabels } from '../../app/shop/orderTypeLabels';
+import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import type { Translate } from '../../i18n/language';
 import { type Column, DataTable } from '../../ui/DataTable';
 import { countColumn, moneyColumn, nameColumn } from '../figures/columns';

@@ -1,6 +1,6 @@
 import { HALF_FILS, r3 } from '../../../shared/money/fils';
 import type { CashMovement, DayFigures, ShiftFigures } from '../../../shared/shiftReports';
-import { CashMovementList } from '../../app/CashMovementList';
+import { CashMovementList } from '../../app/shop/CashMovementList';
 import { useLang } from '../../i18n/language';
 import { handoverLabel } from '../../receipts/handover';
 import { Note } from '../../ui/States';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { api } from '../../app/api';
-import { createLoader } from '../../app/loader';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
+import { createLoader } from '../../app/reading/loader';
+import { REPORT_WITHIN } from '../../app/reading/useLoad';
 import { useStore } from '../../app/store';
-import { REPORT_WITHIN } from '../../app/useLoad';
 import { translate } from '../../i18n/language';
 
 /** A report that opens over its list once it is there. When it fails, a notice says so and the list stays. */

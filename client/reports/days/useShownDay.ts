@@ -1,8 +1,8 @@
 import { useCallback, useState } from 'react';
 import type { ListedDay, WholeDayReport } from '../../../shared/shiftReports';
 import { pollInterval, useLiveEvents } from '../../app/live/useLiveEvents';
-import { REPORT_WITHIN, useLoad } from '../../app/useLoad';
-import { useRepeated } from '../../app/usePolled';
+import { REPORT_WITHIN, useLoad } from '../../app/reading/useLoad';
+import { useRepeated } from '../../app/reading/usePolled';
 import { useBranchOf } from './useBranchOf';
 
 const REPORT = { as: 'staff', within: REPORT_WITHIN } as const;

@@ -1,7 +1,7 @@
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { BLANK, type DayPart } from '../../../shared/reports/figures';
-import { builtInName } from '../../app/builtInNames';
-import { orderTypeLabels } from '../../app/orderTypeLabels';
+import { builtInName } from '../../app/shop/builtInNames';
+import { orderTypeLabels } from '../../app/shop/orderTypeLabels';
 import { phrase, type Translate } from '../../i18n/language';
 
 /** For `t(…)`. */

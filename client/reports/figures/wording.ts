@@ -1,5 +1,5 @@
 import { BLANK } from '../../../shared/reports/figures';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import { phrase, translate } from '../../i18n/language';
 import { formatPercent, ltr } from '../../ui/format';
 import { formatCount } from './formats';

@@ -1,6 +1,6 @@
 import type { ReportQuery } from '../../../shared/reports/query';
 import { api } from '../../app/api';
-import { REPORT_WITHIN } from '../../app/useLoad';
+import { REPORT_WITHIN } from '../../app/reading/useLoad';
 import { tellExport } from '../../office/ExportButton';
 import { withQuery } from '../../office/useFilters';
 

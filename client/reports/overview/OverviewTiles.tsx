@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { HALF_FILS } from '../../../shared/money/fils';
 import type { DashboardFigures } from '../../../shared/reports/dashboard';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import { DesktopCostsNote } from '../../office/web/DesktopCostsNote';
 import { Dialog } from '../../ui/Dialog';

@@ -1,7 +1,7 @@
 import type { RefundRow } from '../../../shared/reports/loss';
 import type { ReportQuery } from '../../../shared/reports/query';
 import type { RefundGroup, ReturnsReport } from '../../../shared/reports/sales';
-import { paymentMethodLabel } from '../../app/paymentMethods';
+import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { useLang } from '../../i18n/language';
 import type { Column } from '../../ui/columns';
 import { moneyColumn, nameColumn, whenColumn } from '../figures/columns';

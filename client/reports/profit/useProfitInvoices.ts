@@ -5,7 +5,7 @@ import {
   type ProfitInvoicesReport,
 } from '../../../shared/reports/profit';
 import type { ReportQuery } from '../../../shared/reports/query';
-import { REPORT_WITHIN, useLoad } from '../../app/useLoad';
+import { REPORT_WITHIN, useLoad } from '../../app/reading/useLoad';
 import { phrase } from '../../i18n/language';
 import { useFilters, withQuery } from '../../office/useFilters';
 import { readAllRows } from '../frame/allRows';

@@ -1,5 +1,5 @@
 import { DAY_MS, MINUTE_MS } from '../../../shared/durations';
-import { useNow } from '../../app/useEvery';
+import { useNow } from '../../app/reading/useEvery';
 import { useLang } from '../../i18n/language';
 import { formatDateTime, ltr } from '../../ui/format';
 import { PeriodBar, PeriodChoice } from '../../ui/Period';

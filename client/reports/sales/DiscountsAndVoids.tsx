@@ -1,7 +1,7 @@
 import { Info } from 'lucide-react';
 import type { DiscountRow, VoidRow } from '../../../shared/reports/loss';
 import type { SalesAnalyticsReport } from '../../../shared/reports/sales';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import { DataTable } from '../../ui/DataTable';
 import { Icon } from '../../ui/Icon';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { type PeakMatrix, withShares } from '../../../shared/reports/figures';
 import type { SalesAnalyticsReport } from '../../../shared/reports/sales';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import { shortWeekday } from '../../office/weekdays';
 import { IconButton } from '../../ui/Button';

@@ -1,7 +1,7 @@
 import { BLANK, type DayPart } from '../../../shared/reports/figures';
 import type { SalesByRow, SalesDimension } from '../../../shared/reports/salesBy';
-import { builtInName } from '../../app/builtInNames';
-import { paymentMethodLabel } from '../../app/paymentMethods';
+import { builtInName } from '../../app/shop/builtInNames';
+import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { phrase, type Translate } from '../../i18n/language';
 import { WEEKDAYS } from '../../office/weekdays';
 import { formatHour } from '../figures/formats';

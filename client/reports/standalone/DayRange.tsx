@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { addDaysYmd } from '../../../shared/days';
-import { useNow } from '../../app/useEvery';
+import { useNow } from '../../app/reading/useEvery';
 import { phrase, useLang } from '../../i18n/language';
 import { formatYmd, ltr } from '../../ui/format';
 import { PeriodBar, PeriodChoice, PeriodDays } from '../../ui/Period';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { TipBucket, TipsReport } from '../../../shared/reports/staff';
-import { builtInName } from '../../app/builtInNames';
-import { paymentMethodLabel } from '../../app/paymentMethods';
+import { builtInName } from '../../app/shop/builtInNames';
+import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { useLang } from '../../i18n/language';
 import { DataTable } from '../../ui/DataTable';
 import { Page } from '../../ui/Page';

@@ -1,7 +1,7 @@
 import { FolderOpen, Save } from 'lucide-react';
 import type { BackupSettingsReply, BackupSettingsRequest } from '../../../shared/backup';
-import { desktopBridge } from '../../app/desktop';
-import { notifier } from '../../app/NotifyProvider';
+import { desktopBridge } from '../../app/device/desktop';
+import { notifier } from '../../app/notifier';
 import { FormError } from '../../office/FormDialog';
 import { replaceRecord } from '../../office/records';
 import { type Draft, useDraft } from '../../office/useDraft';

@@ -9,10 +9,10 @@ import type {
 import type { DoneReply } from '../../../shared/replies';
 import { api, LONG_WORK } from '../../app/api';
 import { useSubmit } from '../../app/attempts/useSubmit';
-import { desktopBridge } from '../../app/desktop';
-import { notifier } from '../../app/NotifyProvider';
-import { anyUnsaved } from '../../app/unsaved';
-import { useLoad } from '../../app/useLoad';
+import { desktopBridge } from '../../app/device/desktop';
+import { anyUnsaved } from '../../app/leaving/unsaved';
+import { notifier } from '../../app/notifier';
+import { useLoad } from '../../app/reading/useLoad';
 import { allOf } from '../../office/Loaded';
 import { ltr } from '../../ui/format';
 import { dateOf, failureText, placeOf, runText } from './texts';

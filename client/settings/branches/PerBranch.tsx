@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import type { BranchRecord } from '../../../shared/web/locations';
-import { notifier } from '../../app/NotifyProvider';
-import { shopSettings } from '../../app/shopSettings';
+import { notifier } from '../../app/notifier';
+import { shopSettings } from '../../app/shop/shopSettings';
 import { useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import { fetchBranches } from '../../office/web/locations';

@@ -3,7 +3,7 @@ import { RotateCw, Settings } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import type { BusinessSettings } from '../../../shared/businessSettings';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { Button } from '../../ui/Button';

@@ -1,11 +1,11 @@
 import type { FeatureKey } from '../../../shared/features';
 import type { OfferedGroup } from '../../../shared/optionGroups';
-import { BUSINESS_ICONS, businessTypeChoices } from '../../app/businessTypeChoices';
-import { OptionCardGrid } from '../../app/OptionCardGrid';
-import { useLoad } from '../../app/useLoad';
-import { isWebEdition } from '../../app/webSession';
+import { BUSINESS_ICONS, businessTypeChoices } from '../../app/firstStart/businessTypeChoices';
+import { isWebEdition } from '../../app/owner/webSession';
+import { useLoad } from '../../app/reading/useLoad';
 import { phrase, useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
+import { OptionCardGrid } from '../../ui/OptionCardGrid';
 import { Switch } from '../../ui/Switch';
 import { recommendedFor, type TabProps } from './form';
 import { useFeaturesInUse } from './useFeaturesInUse';

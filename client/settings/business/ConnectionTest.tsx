@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { BusinessSettings } from '../../../shared/businessSettings';
 import type { ConnectionTestReply } from '../../../shared/einvoice';
 import { api, LONG_WORK, NO_ANSWER } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { knownText } from '../../i18n/texts';
 import { Button } from '../../ui/Button';
 import { Outcome, type OutcomeProps } from './Outcome';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { api } from '../../app/api';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import { withQuery } from '../../office/useFilters';

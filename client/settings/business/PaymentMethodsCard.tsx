@@ -2,7 +2,7 @@ import { Banknote, CreditCard, NotebookPen, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import type { PaymentKind } from '../../../shared/money/paymentMethods';
 import type { Reply } from '../../app/api';
-import type { PaymentMethodEntry } from '../../app/paymentMethods';
+import type { PaymentMethodEntry } from '../../app/shop/paymentMethods';
 import { phrase, useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { SavedField } from '../../office/SavedField';

@@ -1,6 +1,6 @@
 import type { FooterImageReply, LogoReply } from '../../../shared/businessSettings';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { ImageField } from '../../office/ImageField';
 import { useSetting } from '../../office/useSetting';

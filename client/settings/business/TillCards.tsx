@@ -5,7 +5,7 @@ import type {
   SwitchesReply,
 } from '../../../shared/businessSettings';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { translate, useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import { useSetting } from '../../office/useSetting';

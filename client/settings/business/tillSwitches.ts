@@ -1,5 +1,5 @@
 import type { BehaviorFlag, ShiftPolicy } from '../../../shared/businessSettings';
-import { setPosBehavior, setQuickCheckout } from '../../app/savedSettings';
+import { setPosBehavior, setQuickCheckout } from '../../app/shop/savedSettings';
 import { phrase } from '../../i18n/language';
 
 /** A switch that is saved the moment it is turned, by a route that writes nothing else. */

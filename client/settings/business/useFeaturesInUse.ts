@@ -5,7 +5,7 @@ import type { FeatureKey } from '../../../shared/features';
 import type { Subscriber } from '../../../shared/mealPlans';
 import type { Supplier } from '../../../shared/purchasing/suppliers';
 import type { ListedStocktake } from '../../../shared/stock/stocktake';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 
 const STAFF = { as: 'staff' } as const;
 const SUBSCRIBERS = '/api/subscriptions/subscribers';

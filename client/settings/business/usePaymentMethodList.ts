@@ -6,12 +6,12 @@ import type {
   PaymentMethodRequest,
 } from '../../../shared/money/paymentMethods';
 import { api } from '../../app/api';
+import { useLoad } from '../../app/reading/useLoad';
 import {
   invalidatePaymentMethods,
   type PaymentMethodEntry,
   paymentMethodsIn,
-} from '../../app/paymentMethods';
-import { useLoad } from '../../app/useLoad';
+} from '../../app/shop/paymentMethods';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { useSteadyRows } from '../../office/useSteadyRows';

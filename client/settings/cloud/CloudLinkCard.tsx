@@ -1,7 +1,7 @@
 import { CloudCheck, Link } from 'lucide-react';
 import { useState } from 'react';
 import type { WebPushStatus } from '../../../shared/cloudLink';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { Loaded } from '../../office/Loaded';
 import { SettingsCard } from '../../office/SettingsCard';
 import { Button } from '../../ui/Button';

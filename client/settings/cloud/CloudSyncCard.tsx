@@ -8,8 +8,8 @@ import type {
 } from '../../../shared/cloudSync';
 import { api, LONG_WORK, orSaying } from '../../app/api';
 import { useSubmit } from '../../app/attempts/useSubmit';
-import { cloudFaultText } from '../../app/cloud/cloudFault';
-import { useLoad } from '../../app/useLoad';
+import { cloudFaultText } from '../../app/connection/cloudFault';
+import { useLoad } from '../../app/reading/useLoad';
 import { Loaded } from '../../office/Loaded';
 import { replaceRecord } from '../../office/records';
 import { SettingsCard } from '../../office/SettingsCard';

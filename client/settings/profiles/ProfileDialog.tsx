@@ -7,7 +7,7 @@ import {
 } from '../../../shared/deviceProfiles';
 import type { AddedReply, DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { FreshRecord } from '../../office/FreshRecord';

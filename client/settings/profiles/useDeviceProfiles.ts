@@ -7,9 +7,9 @@ import {
   reloadDeviceProfile,
   setDeviceProfileId,
   useDeviceProfile,
-} from '../../app/deviceProfile';
-import { notifier } from '../../app/NotifyProvider';
-import { useLoad } from '../../app/useLoad';
+} from '../../app/device/deviceProfile';
+import { notifier } from '../../app/notifier';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 

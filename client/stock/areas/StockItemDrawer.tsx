@@ -1,6 +1,6 @@
 import type { DoneReply } from '../../../shared/replies';
 import type { StockItem, StockItemRequest } from '../../../shared/stock/items';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
 import { replaceRecord } from '../../office/records';

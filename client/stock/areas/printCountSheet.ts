@@ -1,5 +1,5 @@
 import type { Reply } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { translate } from '../../i18n/language';
 import { html } from '../../receipts/html';
 import { formatQty } from '../../ui/format';

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import type { StorageArea } from '../../../shared/web/storageAreas';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { updateStorageArea } from './storageAreas';
 
 /** A move shows at once. Its new numbers go out one by one, behind those of earlier moves. */

@@ -1,7 +1,7 @@
 import type { StockItem, UnitChangeReply, UnitChangeRequest } from '../../../shared/stock/items';
 import { smallerUnit, unitFactor } from '../../../shared/units';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';

@@ -4,7 +4,7 @@ import { mapTuple } from '../../../shared/mapTuple';
 import type { DoneReply } from '../../../shared/replies';
 import type { StockItem, StockItemRequest } from '../../../shared/stock/items';
 import { NO_UNIT } from '../../../shared/units';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { translate, useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { FreshRecord } from '../../office/FreshRecord';

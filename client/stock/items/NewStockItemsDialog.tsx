@@ -1,7 +1,7 @@
 import type { NewStockItemReply, NewStockItemRequest } from '../../../shared/stock/items';
 import { unitOptions } from '../../../shared/units';
 import { api, type Reply } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { LinesTable, newLineKey } from '../../office/LinesTable';

@@ -4,7 +4,7 @@ import type { StockInvoiceReply, StockInvoiceRequest } from '../../../shared/sto
 import type { ListedStockItem } from '../../../shared/stock/items';
 import { api } from '../../app/api';
 import { LockedFields } from '../../app/attempts/LockedFields';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { translate, useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
 import { type LineColumn, LinesTable, newLineKey } from '../../office/LinesTable';

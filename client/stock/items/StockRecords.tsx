@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { UNCATEGORIZED } from '../../../shared/categories';
 import { needsReorder, type StockItem } from '../../../shared/stock/items';
 import type { PurchasePack } from '../../../shared/stock/packs';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';

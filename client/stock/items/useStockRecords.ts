@@ -1,6 +1,6 @@
 import type { StockItem } from '../../../shared/stock/items';
 import type { PurchasePack } from '../../../shared/stock/packs';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { useFilters, withQuery } from '../../office/useFilters';
 import { usePagedList } from '../../office/usePagedList';
 

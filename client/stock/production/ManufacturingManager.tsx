@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { DoneReply } from '../../../shared/replies';
 import type { Prep, ProductionRun } from '../../../shared/stock/preps';
 import { api } from '../../app/api';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useStockItems } from '../../office/lists';

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import type { ListedStockItem } from '../../../shared/stock/items';
 import type { Prep, PrepAddedReply, PrepChangedReply, PrepRequest } from '../../../shared/stock/preps';
 import { api, type Reply } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { FreshRecord } from '../../office/FreshRecord';

@@ -1,8 +1,8 @@
 import { FileSpreadsheet, Layers, PackagePlus, Plus } from 'lucide-react';
 import { useState } from 'react';
 import type { StagedItem, StagingList } from '../../../shared/web/staging';
-import { useBusinessType } from '../../app/useBusinessType';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { useStop } from '../../office/useStop';

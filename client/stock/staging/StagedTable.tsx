@@ -2,7 +2,7 @@ import { Check, Pencil, Trash2, X } from 'lucide-react';
 import { useState } from 'react';
 import type { DoneReply } from '../../../shared/replies';
 import type { StagedFields, StagedItem, StagingList } from '../../../shared/web/staging';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { changesOf } from '../../office/changes';
 import { replaceRecord } from '../../office/records';

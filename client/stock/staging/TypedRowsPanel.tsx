@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useUnsavedGuard } from '../../app/useUnsavedGuard';
+import { useUnsavedGuard } from '../../app/leaving/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
 import { LinesTable } from '../../office/LinesTable';
 import { Button, Buttons } from '../../ui/Button';

@@ -10,9 +10,9 @@ import type { NewStockItemReply, NewStockItemRequest } from '../../../shared/sto
 import type { ImportedRequest, StagedItem, StagingImportResult } from '../../../shared/web/staging';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { REPEAT_CHANGED } from '../../app/attempts/attempts';
-import { notifier } from '../../app/NotifyProvider';
+import { useUnsavedGuard } from '../../app/leaving/useUnsavedGuard';
+import { notifier } from '../../app/notifier';
 import { createStore, useStore } from '../../app/store';
-import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { translate as t } from '../../i18n/language';
 import { knownText } from '../../i18n/texts';
 import { askWeb, replyErrorMessage } from '../../office/web/webApi';

@@ -1,6 +1,6 @@
 import type { StagingReply, StagingRequest } from '../../../shared/web/staging';
 import { useSubmit } from '../../app/attempts/useSubmit';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { askWeb } from '../../office/web/webApi';
 import { itemsToStage, type StagingForm, type StagingTexts, stagingProblem } from './rows';

@@ -1,7 +1,7 @@
 import { ArrowLeft, ClipboardList, MapPin, Plus } from 'lucide-react';
 import { useState } from 'react';
 import type { ListedStocktake, Stocktake } from '../../../shared/stock/stocktake';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';

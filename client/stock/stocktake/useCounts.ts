@@ -1,8 +1,8 @@
 import { useCallback, useRef, useState } from 'react';
 import type { Stocktake } from '../../../shared/stock/stocktake';
 import { api, type Reply } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
-import { useUnsavedGuard } from '../../app/useUnsavedGuard';
+import { useUnsavedGuard } from '../../app/leaving/useUnsavedGuard';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { countFieldOf } from './CountRow';

@@ -13,7 +13,7 @@ import { factsOf, NO_ANSWER } from '../../app/api';
 import { LockedFields } from '../../app/attempts/LockedFields';
 import { tellFailure } from '../../app/attempts/tellFailure';
 import { useSubmit } from '../../app/attempts/useSubmit';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { useStop } from '../../office/useStop';
 import { Button, Buttons, IconButton } from '../../ui/Button';

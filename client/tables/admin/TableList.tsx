@@ -4,7 +4,7 @@ import type { DoneReply } from '../../../shared/replies';
 import type { TableOrderRequest } from '../../../shared/tableRequests';
 import type { FloorTable } from '../../../shared/tables';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { changesOf } from '../../office/changes';
 import { readRecord } from '../../office/records';

@@ -2,7 +2,7 @@ import './admin.css';
 import { Armchair, List, Map as PlanIcon, WandSparkles } from 'lucide-react';
 import { useState } from 'react';
 import type { FloorTable } from '../../../shared/tables';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { AddButton } from '../../office/AddButton';
 import { Loaded } from '../../office/Loaded';

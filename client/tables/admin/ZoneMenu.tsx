@@ -11,7 +11,7 @@ import type {
   ZoneSwitchRequest,
   ZoneUpdateRequest,
 } from '../../../shared/tableRequests';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { type Action, useAction } from '../../office/useAction';
 import { Button } from '../../ui/Button';

@@ -1,8 +1,8 @@
 import { Timer } from 'lucide-react';
 import type { BusinessSettings } from '../../../shared/businessSettings';
 import type { TableTimers, TableTimersReply } from '../../../shared/tableRequests';
-import { notifier } from '../../app/NotifyProvider';
-import { useLoad } from '../../app/useLoad';
+import { notifier } from '../../app/notifier';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
 import { Loaded } from '../../office/Loaded';

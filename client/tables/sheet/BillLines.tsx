@@ -7,7 +7,7 @@ import type { OrderLine } from '../../../shared/orders/lines';
 import type { FloorTable } from '../../../shared/tables';
 import type { Reply } from '../../app/api';
 import { useAttempts } from '../../app/attempts/useSubmit';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useLang } from '../../i18n/language';
 import { optionNames } from '../../options/line';

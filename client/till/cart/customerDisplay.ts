@@ -1,7 +1,7 @@
 import { CUSTOMER_DISPLAY_CHANNEL, type CustomerDisplaySnapshot } from '../../../shared/customerDisplay';
 import { EPS, HALF_FILS, r3 } from '../../../shared/money/fils';
 import { lineDiscountOf, lineGrossOf } from '../../../shared/money/lines';
-import { desktopBridge } from '../../app/desktop';
+import { desktopBridge } from '../../app/device/desktop';
 import type { Cart } from './cart';
 import type { CartView } from './view';
 

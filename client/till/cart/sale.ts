@@ -2,7 +2,7 @@ import type { Customer } from '../../../shared/customers';
 import type { Discount } from '../../../shared/money/lines';
 import type { Bill } from '../../../shared/orders/bill';
 import type { OrderType } from '../../../shared/orders/orderTypes';
-import { randomHex } from '../../app/attempts/callerId';
+import { randomHex } from '../../app/callerId';
 import type { ActiveTable } from './activeTable';
 import type { ExchangeCredit } from './exchangeCredit';
 import type { CartLine } from './line';

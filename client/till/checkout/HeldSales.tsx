@@ -1,7 +1,7 @@
 import { Layers, Pause } from 'lucide-react';
 import { useState } from 'react';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useStore } from '../../app/store';
-import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Count } from '../../ui/Badge';
 import { Button } from '../../ui/Button';

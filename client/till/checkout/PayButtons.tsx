@@ -1,6 +1,6 @@
 import { CreditCard, Ellipsis, Printer } from 'lucide-react';
 import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
-import { useBusinessType } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
 import { AmountDue } from './bill/AmountDue';

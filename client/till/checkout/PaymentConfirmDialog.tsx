@@ -1,8 +1,8 @@
 import { Bookmark, Split, UserRound } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { r3 } from '../../../shared/money/fils';
-import { paymentMethodLabel } from '../../app/paymentMethods';
-import { useBusinessType } from '../../app/useBusinessType';
+import { paymentMethodLabel } from '../../app/shop/paymentMethods';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Sheet } from '../../ui/Dialog';

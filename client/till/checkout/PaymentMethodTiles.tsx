@@ -1,6 +1,6 @@
 import { Banknote, CreditCard, UserRound, Wallet } from 'lucide-react';
 import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
-import { paymentMethodLabel, useActivePaymentMethods } from '../../app/paymentMethods';
+import { paymentMethodLabel, useActivePaymentMethods } from '../../app/shop/paymentMethods';
 import { useLang } from '../../i18n/language';
 import { Tile, Tiles } from '../../ui/Tile';
 

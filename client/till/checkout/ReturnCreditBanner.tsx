@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import { useEffect } from 'react';
 import { r3 } from '../../../shared/money/fils';
-import { paymentMethodLabel } from '../../app/paymentMethods';
+import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { useStore } from '../../app/store';
 import { useLang } from '../../i18n/language';
 import { IconButton } from '../../ui/Button';

@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { BUILTIN_PAYMENT_METHODS, type BuiltinPaymentMethod } from '../../../shared/money/paymentMethods';
 import type { PaymentPart } from '../../../shared/orders/payments';
-import { notifier } from '../../app/NotifyProvider';
-import { paymentMethodLabel } from '../../app/paymentMethods';
+import { notifier } from '../../app/notifier';
+import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { classes } from '../../ui/classes';

@@ -1,4 +1,4 @@
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { translate } from '../../i18n/language';
 import { formatMoney } from '../../ui/format';
 import type { CartView } from '../cart/view';

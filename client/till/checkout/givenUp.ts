@@ -4,7 +4,7 @@ import type { OrderLine } from '../../../shared/orders/lines';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { arrivedAt, tellArrived, watchGivenUp } from '../../app/attempts/givenUp';
-import { orderTypeLabels } from '../../app/orderTypeLabels';
+import { orderTypeLabels } from '../../app/shop/orderTypeLabels';
 import { translate as t } from '../../i18n/language';
 import { printInKitchen } from '../../printing/printSale';
 import { formatMoney, formatShortTime, ltr } from '../../ui/format';

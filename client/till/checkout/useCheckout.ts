@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { Customer } from '../../../shared/customers';
 import { isConnectionOnline, useConnectionOnline } from '../../app/connection/connectivity';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useStore } from '../../app/store';
 import { translate } from '../../i18n/language';

@@ -1,6 +1,6 @@
 import { type MouseEvent, useLayoutEffect, useRef } from 'react';
-import { afterFrame } from '../../app/afterFrame';
 import { pressStartOf } from '../../ui/doubleTap';
+import { afterFrame } from '../afterFrame';
 
 /**
  * The `onClickCapture` of buttons that book. It drops a tap that began before they were first painted, because that

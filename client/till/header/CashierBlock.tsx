@@ -1,8 +1,8 @@
 import { LogOut } from 'lucide-react';
-import { HeaderButton } from '../../app/HeaderButton';
 import { useCashier } from '../../app/session/CashierProvider';
 import { cashierName } from '../../app/session/cashierName';
 import { useLang } from '../../i18n/language';
+import { HeaderButton } from '../../ui/HeaderButton';
 
 /** Who is signed in, and the way out. */
 export function CashierBlock() {

@@ -1,11 +1,11 @@
 import { Languages, MonitorSmartphone, Moon, Sun } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { desktopBridge } from '../../app/desktop';
-import { HeaderButton, type HeaderPart } from '../../app/HeaderButton';
-import { useTheme } from '../../app/theme';
-import { isThinEngine } from '../../app/thinEngine';
-import { isWebAccount, isWebEdition } from '../../app/webSession';
+import { desktopBridge } from '../../app/device/desktop';
+import { useTheme } from '../../app/device/theme';
+import { isThinEngine } from '../../app/device/thinEngine';
+import { isWebAccount, isWebEdition } from '../../app/owner/webSession';
 import { useLang } from '../../i18n/language';
+import { HeaderButton, type HeaderPart } from '../../ui/HeaderButton';
 
 export function CustomerDisplayButton({ variant, onPick }: HeaderPart) {
   const { t } = useLang();

@@ -1,9 +1,9 @@
 import { TabletSmartphone } from 'lucide-react';
-import { useCompactHeader } from '../../app/compactHeader';
-import { useDeviceProfile } from '../../app/deviceProfile';
-import { GuestsPlace } from '../../app/GuestsPlace';
-import { useTablet } from '../../app/tablet';
-import { WindowControls } from '../../app/WindowControls';
+import { useCompactHeader } from '../../app/device/compactHeader';
+import { useDeviceProfile } from '../../app/device/deviceProfile';
+import { useTablet } from '../../app/pairing/tablet';
+import { GuestsPlace } from '../../app/telling/GuestsPlace';
+import { WindowControls } from '../../app/window/WindowControls';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { useOnPhone } from '../phone';

@@ -1,10 +1,10 @@
 import { Ellipsis, Printer, Settings } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import { useDeviceProfile } from '../../app/deviceProfile';
-import { HeaderButton, type HeaderPart } from '../../app/HeaderButton';
-import { useTablet } from '../../app/tablet';
-import { isThinEngine } from '../../app/thinEngine';
+import { useDeviceProfile } from '../../app/device/deviceProfile';
+import { isThinEngine } from '../../app/device/thinEngine';
+import { useTablet } from '../../app/pairing/tablet';
 import { useLang } from '../../i18n/language';
+import { HeaderButton, type HeaderPart } from '../../ui/HeaderButton';
 import { ShiftActions } from '../shift/ShiftActions';
 import { SyncStatusIndicator } from '../sync/SyncStatusIndicator';
 import { CustomerDisplayButton, LanguageToggle, ThemeToggle } from './DeviceButtons';

@@ -1,11 +1,11 @@
 import { Armchair, ClipboardList, ReceiptText } from 'lucide-react';
 import type { OpenOrder } from '../../../shared/orders/board';
 import type { FloorTable } from '../../../shared/tables';
-import { HeaderButton, type HeaderPart } from '../../app/HeaderButton';
 import { useLivePolled } from '../../app/live/useLivePolled';
-import { useTablet } from '../../app/tablet';
-import { useBusinessType } from '../../app/useBusinessType';
+import { useTablet } from '../../app/pairing/tablet';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
+import { HeaderButton, type HeaderPart } from '../../ui/HeaderButton';
 
 const POLL = 15_000;
 

@@ -2,8 +2,8 @@ import { MessageSquareText, Percent, SlidersHorizontal, Trash2 } from 'lucide-re
 import { memo, useCallback } from 'react';
 import { sellsGoods } from '../../../shared/businessTypes';
 import { confirmAnother } from '../../app/attempts/confirmAnother';
-import { notifier } from '../../app/NotifyProvider';
-import { useBusinessType } from '../../app/useBusinessType';
+import { notifier } from '../../app/notifier';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { QuantityStepper } from '../../options/QuantityStepper';
 import { Badge } from '../../ui/Badge';

@@ -1,9 +1,9 @@
 import { createContext, type ReactNode, use, useMemo } from 'react';
 import type { ModifierGroup } from '../../../shared/optionGroups';
 import { api } from '../../app/api';
-import { useShared } from '../../app/news';
-import { shopSettings, useShopSettings } from '../../app/shopSettings';
-import { useAfterWrites } from '../../app/useAfterWrites';
+import { useShared } from '../../app/reading/news';
+import { useAfterWrites } from '../../app/reading/useAfterWrites';
+import { shopSettings, useShopSettings } from '../../app/shop/shopSettings';
 
 type Modifiers = {
   /** The shop sells products with options. */

@@ -1,8 +1,8 @@
 import { Eraser, ShoppingCart } from 'lucide-react';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { confirmAnother } from '../../app/attempts/confirmAnother';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useStore } from '../../app/store';
-import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Count } from '../../ui/Badge';
 import { Button } from '../../ui/Button';

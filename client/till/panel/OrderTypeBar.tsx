@@ -1,11 +1,11 @@
 import { Armchair, Bike, Lock, ShoppingBag } from 'lucide-react';
 import { useState } from 'react';
 import { ORDER_TYPES, type OrderType } from '../../../shared/orders/orderTypes';
-import { builtInName } from '../../app/builtInNames';
-import { notifier } from '../../app/NotifyProvider';
-import { orderTypeLabels } from '../../app/orderTypeLabels';
-import { page } from '../../app/page';
-import { useBusinessType } from '../../app/useBusinessType';
+import { notifier } from '../../app/notifier';
+import { page } from '../../app/pages/page';
+import { builtInName } from '../../app/shop/builtInNames';
+import { orderTypeLabels } from '../../app/shop/orderTypeLabels';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Icon } from '../../ui/Icon';
 import { isPricedByChannel } from '../cart/line';

@@ -1,9 +1,9 @@
 import { ArrowLeft, ArrowUpDown, FolderTree, SearchX } from 'lucide-react';
 import { useCallback, useMemo, useState } from 'react';
-import { HeaderButton } from '../../app/HeaderButton';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { readableTextColor } from '../../ui/categoryLook';
+import { HeaderButton } from '../../ui/HeaderButton';
 import { PagedList } from '../../ui/PagedList';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
 import { useDragReorder } from '../../ui/useDragReorder';

@@ -1,6 +1,6 @@
 import { Flame, LayoutGrid } from 'lucide-react';
 import { memo, useRef } from 'react';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import { categoryIcon } from '../../ui/categoryIcons';
 import { readableTextColor } from '../../ui/categoryLook';

@@ -1,9 +1,9 @@
 import { PackagePlus } from 'lucide-react';
 import { useNavigate } from 'react-router';
-import { adminRedirect } from '../../app/guards';
-import { isOnlineTill } from '../../app/onlineTill';
-import { useTablet } from '../../app/tablet';
-import { isThinEngine } from '../../app/thinEngine';
+import { isOnlineTill } from '../../app/device/onlineTill';
+import { isThinEngine } from '../../app/device/thinEngine';
+import { adminRedirect } from '../../app/pages/redirects';
+import { useTablet } from '../../app/pairing/tablet';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Empty } from '../../ui/States';

@@ -2,11 +2,11 @@ import { Ban, GalleryVertical, Grid2x2, Inbox, List, ScanBarcode, Undo2, Zap } f
 import { type ReactNode, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { sellsGoods } from '../../../shared/businessTypes';
-import { useCompactHeader } from '../../app/compactHeader';
-import { HeaderButton } from '../../app/HeaderButton';
-import { useTablet } from '../../app/tablet';
-import { useBusinessType } from '../../app/useBusinessType';
+import { useCompactHeader } from '../../app/device/compactHeader';
+import { useTablet } from '../../app/pairing/tablet';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { phrase, useLang } from '../../i18n/language';
+import { HeaderButton } from '../../ui/HeaderButton';
 import { ReturnFlowModal, StopSellingDialog } from '../dialogs';
 import { useHeaderSlot } from '../header/layout';
 import { useRoomyHeader } from '../phone';

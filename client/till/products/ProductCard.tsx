@@ -1,12 +1,12 @@
 import { Package, Scale } from 'lucide-react';
 import { memo, useEffect, useState } from 'react';
 import type { MenuProduct } from '../../../shared/catalog/products';
-import { afterFrame } from '../../app/afterFrame';
 import { useLang } from '../../i18n/language';
 import { ProductPicture } from '../../options/ProductPicture';
 import { Money, Num } from '../../ui/Figures';
 import { formatAmount, formatQty } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
+import { afterFrame } from '../afterFrame';
 import { hasCarton } from '../product';
 import type { MenuView } from './menuChoices';
 import { useRingUp } from './RingUpProvider';

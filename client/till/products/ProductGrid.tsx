@@ -1,11 +1,11 @@
 import { measureElement, useVirtualizer } from '@tanstack/react-virtual';
 import { type KeyboardEvent, memo, type ReactNode, useLayoutEffect, useRef } from 'react';
 import type { MenuProduct } from '../../../shared/catalog/products';
-import { useDelayedByFrames } from '../../app/afterFrame';
 import { useSteadyPlaces } from '../../app/hands/useSteadyPlaces';
 import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
 import type { useDragReorder } from '../../ui/useDragReorder';
+import { useDelayedByFrames } from '../afterFrame';
 import type { MenuView } from './menuChoices';
 import { ProductCard } from './ProductCard';
 import { useChannelPrice } from './useChannelPrice';

@@ -1,10 +1,10 @@
 import { useRef } from 'react';
-import { useBusinessType } from '../../app/useBusinessType';
-import { useObservedWidth } from '../../app/useObservedWidth';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { CardMenu } from './CardMenu';
 import { RingUpProvider } from './RingUpProvider';
 import { ScanMenu } from './ScanMenu';
 import { useMenuChoices } from './useMenuChoices';
+import { useObservedWidth } from './useObservedWidth';
 
 /** Where the cashier finds what the customer wants: by picture, by name or by barcode. */
 export function ProductPanel() {

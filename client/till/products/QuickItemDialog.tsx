@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { QuantityStepper } from '../../options/QuantityStepper';
 import { Dialog } from '../../ui/Dialog';

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, use, useEffect, useMemo, useRef, useState } from 'react';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import type { ModifierGroup } from '../../../shared/optionGroups';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { groupsNeedPrompt } from '../../options/groups';
 import { ModifierDialog } from '../../options/ModifierDialog';

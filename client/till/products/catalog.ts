@@ -1,7 +1,7 @@
 import type { MenuProduct, ProductCounts } from '../../../shared/catalog/products';
 import type { Category } from '../../../shared/categories';
 import { api } from '../../app/api';
-import { isSame } from '../../app/same';
+import { isSame } from '../../app/reading/same';
 import { createStore, useStore } from '../../app/store';
 import { normalizeHexColor } from '../../ui/categoryLook';
 import { ALL } from './menuTabs';

@@ -1,5 +1,5 @@
-import { desktopBridge } from '../../app/desktop';
-import { readDevice, writeDevice } from '../../app/device';
+import { desktopBridge } from '../../app/device/desktop';
+import { readDevice, writeDevice } from '../../app/device/device';
 
 /** How this device likes its menu: the size of the cards, barcodes first, categories first. */
 

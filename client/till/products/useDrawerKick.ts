@@ -1,9 +1,9 @@
 import type { DrawerOpenedReply, DrawerOpenedRequest } from '../../../shared/shifts';
 import { api } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useCashier } from '../../app/session/CashierProvider';
-import { useBusinessType } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { openDrawer } from '../../printing/drawer';
 import { hasKitchenPrinters } from '../../printing/transports';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { BusinessType } from '../../../shared/businessTypes';
-import { useDeviceProfile } from '../../app/deviceProfile';
+import { useDeviceProfile } from '../../app/device/deviceProfile';
 import {
   defaultMenuView,
   MENU_VIEWS,

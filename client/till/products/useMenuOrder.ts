@@ -2,9 +2,9 @@ import { useMemo, useRef, useState } from 'react';
 import { EMPTY_MENU_ORDER, type MenuOrder, parseMenuOrder } from '../../../shared/menuOrder';
 import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
-import { shopSettings, useShopSettings } from '../../app/shopSettings';
-import { isThinEngine } from '../../app/thinEngine';
+import { isThinEngine } from '../../app/device/thinEngine';
+import { notifier } from '../../app/notifier';
+import { shopSettings, useShopSettings } from '../../app/shop/shopSettings';
 import { translate } from '../../i18n/language';
 import { changesOf } from '../../office/changes';
 

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { useShopSettings } from '../../app/shopSettings';
-import { useBusinessType } from '../../app/useBusinessType';
+import { useShopSettings } from '../../app/shop/shopSettings';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { readWeighedBarcodeRules, type WeighedBarcodeRules } from './scaleLabel';
 
 /** How the shop's scale labels read; undefined where it has none. */

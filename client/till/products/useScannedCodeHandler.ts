@@ -1,13 +1,13 @@
 import { useMemo } from 'react';
 import { barcodeSought } from '../../../shared/catalog/barcode';
 import type { MenuProduct } from '../../../shared/catalog/products';
-import { afterFrame } from '../../app/afterFrame';
-import { notifier } from '../../app/NotifyProvider';
-import { dismiss, notices } from '../../app/notices';
-import { fetchLater } from '../../app/page';
-import { scanBeep, sharedAudioContext } from '../../app/sound';
+import { notifier } from '../../app/notifier';
+import { fetchLater } from '../../app/pages/page';
+import { dismiss, notices } from '../../app/telling/notices';
+import { scanBeep, sharedAudioContext } from '../../app/telling/sound';
 import { useLang } from '../../i18n/language';
 import { formatAmount, ltr } from '../../ui/format';
+import { afterFrame } from '../afterFrame';
 import { whileComingIn } from '../cart/comingIn';
 import { hasCarton } from '../product';
 import { useScanner } from '../scanner';

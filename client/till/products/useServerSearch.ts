@@ -1,7 +1,7 @@
 import type { MenuProduct } from '../../../shared/catalog/products';
-import { useNews } from '../../app/news';
-import { useDebounced } from '../../app/useDebounced';
-import { useLoad } from '../../app/useLoad';
+import { useNews } from '../../app/reading/news';
+import { useDebounced } from '../../app/reading/useDebounced';
+import { useLoad } from '../../app/reading/useLoad';
 
 const LEAST = 2;
 const NOTHING: MenuProduct[] = [];

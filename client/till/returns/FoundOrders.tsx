@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { type FoundOrder, isReturnedWhole } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { Money, Num } from '../../ui/Figures';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { isTestCode, type ResendReply } from '../../../shared/einvoice';
 import type { BookedReturn } from '../../../shared/orders/returns';
 import { api, LONG_WORK } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Money } from '../../ui/Figures';

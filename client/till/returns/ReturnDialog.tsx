@@ -9,7 +9,7 @@ import type { ReturnReply } from '../../../shared/orders/returns';
 import { NO_ANSWER } from '../../app/api';
 import { LockedFields } from '../../app/attempts/LockedFields';
 import { tellFailure } from '../../app/attempts/tellFailure';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';

@@ -5,9 +5,9 @@ import { isBuiltinMethod, isPlanSale } from '../../../shared/money/paymentMethod
 import type { FoundOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
-import { notifier } from '../../app/NotifyProvider';
-import { paymentMethodLabel } from '../../app/paymentMethods';
+import { notifier } from '../../app/notifier';
 import { useCashier } from '../../app/session/CashierProvider';
+import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';

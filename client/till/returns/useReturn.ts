@@ -8,14 +8,14 @@ import { lineKeys } from '../../../shared/orders/sentLines';
 import { api } from '../../app/api';
 import { RECORDED_BEFORE } from '../../app/attempts/attempts';
 import { useSubmit } from '../../app/attempts/useSubmit';
+import { useLoad } from '../../app/reading/useLoad';
 import { whoActs } from '../../app/session/staffHeaders';
 import { createStore, useStore } from '../../app/store';
-import { withTillNotTold } from '../../app/tillNotTold';
-import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { lineDetails } from '../../options/line';
 import { billPath } from '../table/billRequests';
 import { useCurrentOrder } from '../table/useCurrentOrder';
+import { withTillNotTold } from '../tillNotTold';
 import type { ReturnableOrder, SoldLine } from './order';
 
 export type RefundMethod = 'Cash' | 'Card' | 'Wallet';

@@ -1,7 +1,7 @@
 import { barcodeSought } from '../../../shared/catalog/barcode';
 import { isSameAmount, numberOf } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { ltr } from '../../ui/format';
 import { hasCarton } from '../product';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { LockedFields } from '../../app/attempts/LockedFields';
 import { tellFailure } from '../../app/attempts/tellFailure';
 import { useSubmit } from '../../app/attempts/useSubmit';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';

@@ -1,9 +1,9 @@
 import { ArrowUpDown, LockKeyhole } from 'lucide-react';
-import { HeaderButton, type HeaderPart } from '../../app/HeaderButton';
-import { useTablet } from '../../app/tablet';
+import { useTablet } from '../../app/pairing/tablet';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { ltr } from '../../ui/format';
+import { HeaderButton, type HeaderPart } from '../../ui/HeaderButton';
 import { tipProps } from '../../ui/tips';
 import { showShiftDialog } from './ShiftDialogs';
 import { useShift } from './shiftClient';

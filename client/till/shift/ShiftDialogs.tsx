@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useNews } from '../../app/news';
+import { useNews } from '../../app/reading/news';
 import { useCashier } from '../../app/session/CashierProvider';
 import { createStore, useStore } from '../../app/store';
 import { CloseShiftModal } from '../dialogs';

@@ -1,5 +1,5 @@
 import { Clock } from 'lucide-react';
-import { useEvery } from '../../app/useEvery';
+import { useEvery } from '../../app/reading/useEvery';
 import { useLang } from '../../i18n/language';
 import { Empty } from '../../ui/States';
 import { refreshShift } from './shiftClient';

@@ -10,8 +10,9 @@ import type {
 import { api, type Reply, type RequestOptions } from '../../app/api';
 import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts/attempts';
 import { isDialogOpen } from '../../app/hands/hands';
+import { createLoadedStore } from '../../app/reading/loadedStore';
 import { readCashierSession } from '../../app/session/cashierSession';
-import { createLoadedStore, useStore } from '../../app/store';
+import { useStore } from '../../app/store';
 import { translate as t } from '../../i18n/language';
 
 type Drawer = {

@@ -2,7 +2,7 @@ import { RefreshCw, X } from 'lucide-react';
 import type { GivenUpOperation, SyncConflict, SyncRunReply, SyncStatus } from '../../../shared/cloudSync';
 import { api, LONG_WORK } from '../../app/api';
 import { useSubmit } from '../../app/attempts/useSubmit';
-import { cloudFaultText } from '../../app/cloud/cloudFault';
+import { cloudFaultText } from '../../app/connection/cloudFault';
 import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
 import { classes } from '../../ui/classes';

@@ -1,8 +1,8 @@
 import type { SyncStatus } from '../../../shared/cloudSync';
-import { banner } from '../../app/banner';
-import { isOnlineTill } from '../../app/onlineTill';
-import { isThinEngine } from '../../app/thinEngine';
-import { usePolled } from '../../app/usePolled';
+import { isOnlineTill } from '../../app/device/onlineTill';
+import { isThinEngine } from '../../app/device/thinEngine';
+import { banner } from '../../app/pages/banner';
+import { usePolled } from '../../app/reading/usePolled';
 
 // Each button comes with its panel, so no tap waits; a shop without the cloud fetches neither.
 const SyncStatusChip = banner(() => import('./SyncStatusChip'), 'SyncStatusChip');

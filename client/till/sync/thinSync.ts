@@ -1,6 +1,6 @@
 import type { QueuedNote, WebPushStatus } from '../../../shared/cloudLink';
 import { HOUR_MS } from '../../../shared/durations';
-import type { LastCrash } from '../../app/desktop';
+import type { LastCrash } from '../../app/device/desktop';
 import { momentOf } from '../../ui/format';
 
 /** How far a thin till's sales have come: an older engine tells less. */

@@ -5,8 +5,8 @@ import type { FireCourseReply, FireCourseRequest } from '../../../shared/orders/
 import { isFired, lineCourse } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
-import { useTablet } from '../../app/tablet';
+import { notifier } from '../../app/notifier';
+import { useTablet } from '../../app/pairing/tablet';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { ANSWER_WITHIN, billPath } from './billRequests';

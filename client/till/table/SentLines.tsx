@@ -4,7 +4,7 @@ import type { Discount } from '../../../shared/money/lines';
 import { isFired, lineCourse } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { lineKeys } from '../../../shared/orders/sentLines';
-import { useTablet } from '../../app/tablet';
+import { useTablet } from '../../app/pairing/tablet';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';

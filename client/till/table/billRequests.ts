@@ -14,7 +14,7 @@ import { api, type Reply } from '../../app/api';
 import { afterSilence } from '../../app/attempts/afterSilence';
 import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts/attempts';
 import { tellFailure } from '../../app/attempts/tellFailure';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { translate as t } from '../../i18n/language';
 import { printInKitchen } from '../../printing/printSale';
 import { formatQty } from '../../ui/format';

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { translate as t } from '../../i18n/language';
 
 /** The discount fields in sight, each with what is typed there and on no bill yet. */

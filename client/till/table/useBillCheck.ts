@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 import { isBillOpen } from '../../../shared/orders/standing';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { translate as t } from '../../i18n/language';
 import type { ActiveTable } from '../cart/activeTable';
 import { useCartActions } from '../cart/useCart';

@@ -1,5 +1,5 @@
 import type { Bill } from '../../../shared/orders/bill';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { meansAnother } from '../../ui/doubleTap';
 import { billPath } from './billRequests';
 

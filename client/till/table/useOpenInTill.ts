@@ -1,7 +1,7 @@
 import { useNavigate } from 'react-router';
 import type { Bill } from '../../../shared/orders/bill';
-import { notifier } from '../../app/NotifyProvider';
-import { useBusinessType } from '../../app/useBusinessType';
+import { notifier } from '../../app/notifier';
+import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { type ActiveTable, isSameTable } from '../cart/activeTable';
 import { mustWaitForScan } from '../cart/comingIn';

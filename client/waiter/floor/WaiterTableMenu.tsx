@@ -8,7 +8,7 @@ import type {
 } from '../../../shared/tableRequests';
 import type { FloorBill, FloorTable } from '../../../shared/tables';
 import type { AssignWaiterReply, AssignWaiterRequest, RosterWaiter } from '../../../shared/waiters';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { tablesMatching, zoneOf } from '../../tables/floorPlan';
 import { ReservedFor } from '../../tables/ReservedFor';

@@ -1,6 +1,6 @@
 import type { Reply } from '../../app/api';
 import { useAttempts, useSubmit } from '../../app/attempts/useSubmit';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { translate } from '../../i18n/language';
 import { waiter } from '../session';
 import { waiterErrorText } from '../waiterErrorText';

@@ -5,7 +5,7 @@ import type { ModifierGroup } from '../../../shared/optionGroups';
 import type { FloorTable } from '../../../shared/tables';
 import type { WaiterContextReply } from '../../../shared/waiters';
 import { InDoubt } from '../../app/attempts/InDoubt';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { type ChosenOptions, ModifierDialog } from '../../options/ModifierDialog';
 import { Count } from '../../ui/Badge';

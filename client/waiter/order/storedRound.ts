@@ -1,5 +1,5 @@
 import type { FloorTable } from '../../../shared/tables';
-import { readDeviceJson, writeDeviceJson } from '../../app/device';
+import { readDeviceJson, writeDeviceJson } from '../../app/device/device';
 import type { TypedRound } from './round';
 
 type StoredRound = TypedRound & {

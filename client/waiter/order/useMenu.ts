@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import type { Category } from '../../../shared/categories';
 import type { ModifierGroup } from '../../../shared/optionGroups';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { asWaiter, useCached, waiter } from '../session';
 
 export type Menu = { products: MenuProduct[]; categories: Category[] };

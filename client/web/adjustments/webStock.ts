@@ -8,7 +8,7 @@ import type {
   ShrinkageReply,
 } from '../../../shared/web/adjustments';
 import type { Reply } from '../../app/api';
-import { REPORT_WITHIN } from '../../app/useLoad';
+import { REPORT_WITHIN } from '../../app/reading/useLoad';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../../office/useFilters';
 import { askWeb, listIn } from '../../office/web/webApi';

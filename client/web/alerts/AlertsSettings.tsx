@@ -1,6 +1,6 @@
 import { Bell, ListChecks } from 'lucide-react';
 import type { AlertSettingsReply } from '../../../shared/web/alerts';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { SettingsCard } from '../../office/SettingsCard';

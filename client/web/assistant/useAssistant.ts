@@ -1,7 +1,7 @@
 import type { DoneReply } from '../../../shared/replies';
 import type { AssistantGrant, AssistantGrantsReply, AssistantStatus } from '../../../shared/web/assistant';
 import { api, orSaying, type Reply, type RequestOptions } from '../../app/api';
-import { type LoadOptions, useLoad } from '../../app/useLoad';
+import { type LoadOptions, useLoad } from '../../app/reading/useLoad';
 import { translate, useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { askWeb } from '../../office/web/webApi';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { addDaysYmd } from '../../../shared/days';
 import type { AuditActions, AuditRow } from '../../../shared/web/audit';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { knownText } from '../../i18n/texts';
 import { WebOnly } from '../../office/web/WebOnly';

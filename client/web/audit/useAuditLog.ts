@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { addDaysYmd } from '../../../shared/days';
 import type { AuditPage, AuditRow } from '../../../shared/web/audit';
-import { createLoader } from '../../app/loader';
+import { createLoader } from '../../app/reading/loader';
 import { useStore } from '../../app/store';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../../office/useFilters';

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react';
 import type { LocationRecord } from '../../../shared/web/locations';
-import { notifier } from '../../app/NotifyProvider';
-import { shopSettings } from '../../app/shopSettings';
+import { notifier } from '../../app/notifier';
+import { shopSettings } from '../../app/shop/shopSettings';
 import { useLang } from '../../i18n/language';
 import { SavedField } from '../../office/SavedField';
 import { BranchTaxServiceSelects } from '../../office/web/BranchTaxServiceSelects';

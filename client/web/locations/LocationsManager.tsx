@@ -1,7 +1,7 @@
 import { Building2, Store } from 'lucide-react';
 import type { Location, LocationRecord } from '../../../shared/web/locations';
 import type { WebSession } from '../../../shared/web/session';
-import { useAfterWrites } from '../../app/useAfterWrites';
+import { useAfterWrites } from '../../app/reading/useAfterWrites';
 import { useLang } from '../../i18n/language';
 import { AddButton } from '../../office/AddButton';
 import { allOf, Loaded } from '../../office/Loaded';

@@ -1,10 +1,10 @@
 import type { CatalogMode, CreatedLocation, Location } from '../../../shared/web/locations';
-import { notifier } from '../../app/NotifyProvider';
-import { OptionCardGrid } from '../../app/OptionCardGrid';
+import { notifier } from '../../app/notifier';
 import { translate, useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
 import { createBranch, createWarehouse } from '../../office/web/locations';
+import { OptionCardGrid } from '../../ui/OptionCardGrid';
 import { Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
 import { KINDS } from './kinds';

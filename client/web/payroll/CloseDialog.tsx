@@ -6,7 +6,7 @@ import type {
   PayrollSummary,
 } from '../../../shared/web/payroll';
 import { PaidFromPicker } from '../../accounts/PaidFromPicker';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';

@@ -1,6 +1,6 @@
 import type { Location } from '../../../shared/web/locations';
 import type { EmployeeReply, EmployeeRequest, PayrollEmployee } from '../../../shared/web/payroll';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { translate, useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { FreshRecord } from '../../office/FreshRecord';

@@ -1,6 +1,6 @@
 import type { EntryKind, PayrollEntry } from '../../../shared/web/payroll';
 import { paidFromLabel } from '../../accounts/PaidFromPicker';
-import type { Load } from '../../app/useLoad';
+import type { Load } from '../../app/reading/useLoad';
 import { phrase, useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { Button, type ButtonProps } from '../../ui/Button';

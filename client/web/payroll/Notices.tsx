@@ -2,7 +2,7 @@ import { Lock, X } from 'lucide-react';
 import { useState } from 'react';
 import type { PayrollRun } from '../../../shared/web/payroll';
 import { paidFromLabel } from '../../accounts/PaidFromPicker';
-import { readDevice, writeDevice } from '../../app/device';
+import { readDevice, writeDevice } from '../../app/device/device';
 import { useLang } from '../../i18n/language';
 import { Facts } from '../../reports/figures/Facts';
 import { formatReportMoney } from '../../reports/figures/formats';

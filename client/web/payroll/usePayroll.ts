@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { LocationList } from '../../../shared/web/locations';
 import type { PayrollEntry, PayrollSummary, PayrollVoidReply } from '../../../shared/web/payroll';
 import type { RequestOptions } from '../../app/api';
-import { useLoad } from '../../app/useLoad';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { withQuery } from '../../office/useFilters';

@@ -2,7 +2,7 @@ import './prices.css';
 import { Eye, EyeOff } from 'lucide-react';
 import type { KeyboardEvent } from 'react';
 import type { BranchCatalogPage, BranchCatalogRow } from '../../../shared/web/branchCatalog';
-import { builtInName } from '../../app/builtInNames';
+import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import { IconButton } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { BranchCatalogPage } from '../../../shared/web/branchCatalog';
-import { notifier } from '../../app/NotifyProvider';
-import { useUnsavedGuard } from '../../app/useUnsavedGuard';
+import { useUnsavedGuard } from '../../app/leaving/useUnsavedGuard';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { fetchBranchCatalog, saveBranchCatalog } from '../../office/web/branchCatalog';
 import {

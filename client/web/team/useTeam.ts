@@ -9,8 +9,8 @@ import {
 import type { WebSession } from '../../../shared/web/session';
 import { api, orSaying, type Reply, type RequestOptions } from '../../app/api';
 import { useSubmit } from '../../app/attempts/useSubmit';
-import { notifier } from '../../app/NotifyProvider';
-import { useLoad } from '../../app/useLoad';
+import { notifier } from '../../app/notifier';
+import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { askWeb } from '../../office/web/webApi';
 import { ltr } from '../../ui/format';

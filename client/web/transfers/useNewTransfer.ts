@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import type { NewTransferRequest, TransferMode, TransferWithLines } from '../../../shared/web/transfers';
 import { useSubmit } from '../../app/attempts/useSubmit';
-import { notifier } from '../../app/NotifyProvider';
-import { useUnsavedGuard } from '../../app/useUnsavedGuard';
+import { useUnsavedGuard } from '../../app/leaving/useUnsavedGuard';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { type Keyed, newLineKey } from '../../office/LinesTable';
 import { useLocations } from '../../office/web/useLocations';

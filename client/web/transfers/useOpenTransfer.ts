@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import type { ReceiptLine, TransferReply, TransferWithLines } from '../../../shared/web/transfers';
 import { NO_ANSWER, type Reply } from '../../app/api';
 import { useAttempts } from '../../app/attempts/useSubmit';
-import { notifier } from '../../app/NotifyProvider';
+import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { meansAnother } from '../../ui/doubleTap';
 import { numberText, readNumber } from '../../ui/typed';

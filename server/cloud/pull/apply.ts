@@ -1,9 +1,9 @@
 import type { RemoteOp } from '../../../shared/cloudTraffic';
 import type { Driver } from '../../db/contract';
+import { trackingCode } from '../../guests/intake';
 import { readList } from '../../http/body';
 import { isHttpError } from '../../http/errors';
 import { localApi } from '../../http/localApi';
-import { trackingCode } from '../../menu/intake';
 import { catalogOperations } from './catalog';
 import type { Operations } from './operation';
 import { tradeOperations } from './trade';

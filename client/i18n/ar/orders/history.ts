@@ -85,6 +85,8 @@ export const history = {
   Subscriber: 'المشترك',
   'This ends the subscription of {names}.': 'ينتهي بذلك اشتراك {names}.',
   'The meal goes back to the subscription of {names}.': 'تعود الوجبة إلى اشتراك {names}.',
+  'The plan of {names} has ended since: the meal is lost.':
+    'انتهى اشتراك {names} منذ ذلك الحين: الوجبة لن تعود إليه.',
   'Test: not a tax invoice': 'اختبار: ليست فاتورة ضريبية',
   'JoFotara invoice': 'فاتورة جوفوترة',
   'Void order?': 'إبطال الطلب؟',

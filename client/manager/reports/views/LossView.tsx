@@ -1,5 +1,5 @@
 import type { DiscountRow, LossReport, RefundRow, VoidRow } from '../../../../shared/reports/loss';
-import { builtInName } from '../../../app/builtInNames';
+import { builtInName } from '../../../app/shop/builtInNames';
 import { phrase, useLang } from '../../../i18n/language';
 import { Money } from '../../../ui/Figures';
 import { Note } from '../../../ui/States';

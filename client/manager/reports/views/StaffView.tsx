@@ -1,5 +1,5 @@
 import type { StaffReport, StaffRow } from '../../../../shared/reports/staff';
-import { builtInName } from '../../../app/builtInNames';
+import { builtInName } from '../../../app/shop/builtInNames';
 import { type Translate, useLang } from '../../../i18n/language';
 import { formatCount, formatReportMoney } from '../../../reports/figures/formats';
 import { Money } from '../../../ui/Figures';

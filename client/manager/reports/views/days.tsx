@@ -1,6 +1,6 @@
 import type { CashDrawerReport } from '../../../../shared/reports/drawer';
 import type { ListedDay } from '../../../../shared/shiftReports';
-import { builtInName } from '../../../app/builtInNames';
+import { builtInName } from '../../../app/shop/builtInNames';
 import { useLang } from '../../../i18n/language';
 import { formatCount, formatReportMoney } from '../../../reports/figures/formats';
 import { countedBy } from '../../../reports/figures/wording';

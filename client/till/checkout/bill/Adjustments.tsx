@@ -1,6 +1,6 @@
 import { Gift, HandPlatter, Percent, Ticket } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { useBusinessType } from '../../../app/useBusinessType';
+import { useBusinessType } from '../../../app/shop/useBusinessType';
 import { useLang } from '../../../i18n/language';
 import { Button } from '../../../ui/Button';
 import { formatAmount, formatQty, ltr } from '../../../ui/format';

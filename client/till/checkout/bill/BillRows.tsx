@@ -1,5 +1,5 @@
 import type { Discount } from '../../../../shared/money/lines';
-import { type ShopSettings, useShopSettings } from '../../../app/shopSettings';
+import { type ShopSettings, useShopSettings } from '../../../app/shop/shopSettings';
 import { phrase, type Translate, useLang } from '../../../i18n/language';
 import { Fig } from '../../../ui/Figures';
 import { formatAmount, formatQty, ltr } from '../../../ui/format';

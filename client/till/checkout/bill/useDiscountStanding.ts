@@ -1,5 +1,5 @@
 import { useCashier } from '../../../app/session/CashierProvider';
-import { useShopSettings } from '../../../app/shopSettings';
+import { useShopSettings } from '../../../app/shop/shopSettings';
 import { useCart } from '../../cart/useCart';
 import { type DiscountStanding, discountStanding } from '../money/discountLimit';
 

@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { isOwed } from '../../../../shared/accounts';
 import type { Customer } from '../../../../shared/customers';
 import { exceedsCreditLimit } from '../../../../shared/money/creditLimit';
-import { useLoad } from '../../../app/useLoad';
+import { useLoad } from '../../../app/reading/useLoad';
 import { useLang } from '../../../i18n/language';
 import { Button, Buttons } from '../../../ui/Button';
 import { Dialog } from '../../../ui/Dialog';

@@ -4,7 +4,7 @@ import { api } from '../../../app/api';
 import { LockedFields } from '../../../app/attempts/LockedFields';
 import { tellFailure } from '../../../app/attempts/tellFailure';
 import { useSubmit } from '../../../app/attempts/useSubmit';
-import { notifier } from '../../../app/NotifyProvider';
+import { notifier } from '../../../app/notifier';
 import { useLang } from '../../../i18n/language';
 import { Button } from '../../../ui/Button';
 import { Form } from '../../../ui/Form';

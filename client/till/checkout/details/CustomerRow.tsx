@@ -1,5 +1,5 @@
 import { Pencil, X } from 'lucide-react';
-import { useShopSettings } from '../../../app/shopSettings';
+import { useShopSettings } from '../../../app/shop/shopSettings';
 import { useLang } from '../../../i18n/language';
 import { IconButton } from '../../../ui/Button';
 import { classes } from '../../../ui/classes';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useTablet } from '../../../app/tablet';
+import { useTablet } from '../../../app/pairing/tablet';
 import { useLang } from '../../../i18n/language';
 import { MoneyField } from '../../../ui/NumberFields';
 import { Note } from '../../../ui/States';

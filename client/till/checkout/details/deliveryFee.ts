@@ -1,8 +1,8 @@
 import type { CatalogProduct, MenuProduct } from '../../../../shared/catalog/products';
 import { atLeastZero } from '../../../../shared/money/fils';
 import { api } from '../../../app/api';
-import { notifier } from '../../../app/NotifyProvider';
-import { type ShopSettings, shopSettings } from '../../../app/shopSettings';
+import { notifier } from '../../../app/notifier';
+import { type ShopSettings, shopSettings } from '../../../app/shop/shopSettings';
 import { translate as t } from '../../../i18n/language';
 import { formatMoney } from '../../../ui/format';
 import type { CartActions } from '../../cart/cart';

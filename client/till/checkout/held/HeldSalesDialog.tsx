@@ -1,9 +1,9 @@
 import { Trash2 } from 'lucide-react';
 import type { ListedHeldSale } from '../../../../shared/orders/heldSales';
 import { useManagerApproval } from '../../../app/approval/useManagerApproval';
-import { builtInName } from '../../../app/builtInNames';
-import { notifier } from '../../../app/NotifyProvider';
-import { useBusinessType } from '../../../app/useBusinessType';
+import { notifier } from '../../../app/notifier';
+import { builtInName } from '../../../app/shop/builtInNames';
+import { useBusinessType } from '../../../app/shop/useBusinessType';
 import { useLang } from '../../../i18n/language';
 import { Button, IconButton } from '../../../ui/Button';
 import { Dialog } from '../../../ui/Dialog';

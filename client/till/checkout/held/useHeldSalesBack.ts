@@ -1,7 +1,7 @@
 import type { HeldSale, UnholdReply } from '../../../../shared/orders/heldSales';
 import { api } from '../../../app/api';
 import { mayBeBooked } from '../../../app/attempts/attempts';
-import { notifier } from '../../../app/NotifyProvider';
+import { notifier } from '../../../app/notifier';
 import { useLang } from '../../../i18n/language';
 import { joinedLines } from '../../cart/lines';
 import { saleOfHeld } from '../../cart/resumed';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { SubscriberLookupRow } from '../../../../shared/mealPlans';
 import { api, NO_ANSWER, type Reply, type RequestOptions } from '../../../app/api';
-import { useLoad } from '../../../app/useLoad';
+import { useLoad } from '../../../app/reading/useLoad';
 import { Badge } from '../../../ui/Badge';
 import { Num } from '../../../ui/Figures';
 import { formatPhone } from '../../../ui/format';

@@ -1,6 +1,6 @@
 import type { ActiveSubscription, MealCheckoutReply } from '../../../../shared/mealPlans';
-import { builtInName } from '../../../app/builtInNames';
-import { orderTypeLabels } from '../../../app/orderTypeLabels';
+import { builtInName } from '../../../app/shop/builtInNames';
+import { orderTypeLabels } from '../../../app/shop/orderTypeLabels';
 import { translate as t } from '../../../i18n/language';
 import { tellPrintProblem } from '../../../printing/notices';
 import { printInKitchen, printReceipt } from '../../../printing/printSale';

@@ -2,10 +2,10 @@ import type { MealCheckoutReply, MealCheckoutRequest } from '../../../../shared/
 import { formatOrderRef } from '../../../../shared/orders/reference';
 import { api, NO_ANSWER } from '../../../app/api';
 import { RECORDED_BEFORE } from '../../../app/attempts/attempts';
-import { builtInName } from '../../../app/builtInNames';
-import { notifier } from '../../../app/NotifyProvider';
+import { notifier } from '../../../app/notifier';
 import { useCashier } from '../../../app/session/CashierProvider';
-import { shortageText } from '../../../app/shortage';
+import { builtInName } from '../../../app/shop/builtInNames';
+import { shortageText } from '../../../app/shop/shortage';
 import { useStore } from '../../../app/store';
 import { translate } from '../../../i18n/language';
 import { type Counted, countedInArabic } from '../../../i18n/texts';

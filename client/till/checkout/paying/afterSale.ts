@@ -1,8 +1,8 @@
-import { notifier } from '../../../app/NotifyProvider';
-import { orderTypeLabels } from '../../../app/orderTypeLabels';
-import { knownPaymentMethods } from '../../../app/paymentMethods';
-import { shopSettings } from '../../../app/shopSettings';
-import { shortageText } from '../../../app/shortage';
+import { notifier } from '../../../app/notifier';
+import { orderTypeLabels } from '../../../app/shop/orderTypeLabels';
+import { knownPaymentMethods } from '../../../app/shop/paymentMethods';
+import { shopSettings } from '../../../app/shop/shopSettings';
+import { shortageText } from '../../../app/shop/shortage';
 import { translate as t } from '../../../i18n/language';
 import { kickCashDrawer } from '../../../printing/drawer';
 import { tellPrintProblem } from '../../../printing/notices';

@@ -1,9 +1,9 @@
 import { sellsGoods } from '../../../../shared/businessTypes';
-import { builtInName } from '../../../app/builtInNames';
-import { orderTypeLabels } from '../../../app/orderTypeLabels';
-import { paymentMethodLabel } from '../../../app/paymentMethods';
-import { shopSettings } from '../../../app/shopSettings';
-import { kindOfShop } from '../../../app/useBusinessType';
+import { builtInName } from '../../../app/shop/builtInNames';
+import { orderTypeLabels } from '../../../app/shop/orderTypeLabels';
+import { paymentMethodLabel } from '../../../app/shop/paymentMethods';
+import { shopSettings } from '../../../app/shop/shopSettings';
+import { kindOfShop } from '../../../app/shop/useBusinessType';
 import { translate as t } from '../../../i18n/language';
 import type { ReceiptData } from '../../../receipts/receiptData';
 import { shopOnReceipt } from '../../../receipts/shopOnReceipt';

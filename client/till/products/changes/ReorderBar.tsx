@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import type { MenuProduct } from '../../../../shared/catalog/products';
-import { builtInName } from '../../../app/builtInNames';
-import { notifier } from '../../../app/NotifyProvider';
-import { isThinEngine } from '../../../app/thinEngine';
+import { isThinEngine } from '../../../app/device/thinEngine';
+import { notifier } from '../../../app/notifier';
+import { builtInName } from '../../../app/shop/builtInNames';
 import { phrase, useLang } from '../../../i18n/language';
 import { Button } from '../../../ui/Button';
 import { useCart } from '../../cart/useCart';

@@ -4,7 +4,7 @@ import { HOUR_MS } from '../../../../shared/durations';
 import type { OpenShiftReply } from '../../../../shared/shifts';
 import { ManagerPinPad } from '../../../app/approval/ManagerPinPad';
 import { LockedFields } from '../../../app/attempts/LockedFields';
-import { notifier } from '../../../app/NotifyProvider';
+import { notifier } from '../../../app/notifier';
 import { useCashier } from '../../../app/session/CashierProvider';
 import { useLang } from '../../../i18n/language';
 import { Button, Buttons } from '../../../ui/Button';

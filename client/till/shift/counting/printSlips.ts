@@ -1,5 +1,5 @@
 import type { ShiftCloseReply } from '../../../../shared/shifts';
-import { shopSettings } from '../../../app/shopSettings';
+import { shopSettings } from '../../../app/shop/shopSettings';
 import { translate as t } from '../../../i18n/language';
 import { tellPrintProblem } from '../../../printing/notices';
 import { printReportSlip } from '../../../printing/printReportSlip';

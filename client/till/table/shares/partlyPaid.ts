@@ -1,5 +1,5 @@
 import { isBillOpen } from '../../../../shared/orders/standing';
-import { notifier } from '../../../app/NotifyProvider';
+import { notifier } from '../../../app/notifier';
 import { translate as t } from '../../../i18n/language';
 import { fetchBill } from '../billRequests';
 

@@ -1,0 +1,27 @@
+import { Coffee, Hamburger, ShoppingCart, Store, UtensilsCrossed } from 'lucide-react';
+import type { BusinessType } from '../../../shared/businessTypes';
+import type { Translate } from '../../i18n/language';
+import type { LucideIcon } from '../../ui/Icon';
+import type { OptionCard } from '../../ui/OptionCardGrid';
+
+export const BUSINESS_ICONS: Record<BusinessType, LucideIcon> = {
+  cafe: Coffee,
+  restaurant: UtensilsCrossed,
+  fastfood: Hamburger,
+  supermarket: ShoppingCart,
+  retail: Store,
+};
+
+export function businessTypeChoices(t: Translate): OptionCard<BusinessType>[] {
+  return [
+    { value: 'cafe', label: t('Coffee House'), hint: t('Tile menu, options, regulars on credit') },
+    { value: 'restaurant', label: t('Restaurant (dine-in)'), hint: t('Open tables, kitchen flow, channels') },
+    { value: 'fastfood', label: t('Fast Food'), hint: t('Quick service, add-ons, delivery apps') },
+    { value: 'supermarket', label: t('Supermarket'), hint: t('Barcode scan, bulk import, stock alerts') },
+    {
+      value: 'retail',
+      label: t('Retail store'),
+      hint: t('Tile menu, returns and exchanges. For barcodes: Supermarket'),
+    },
+  ];
+}

@@ -1,0 +1,44 @@
+import { type ReactNode, useEffect } from 'react';
+import { page } from '../pages/page';
+import { useIsMainMachine } from '../pairing/tablet';
+import { useEvery } from '../reading/useEvery';
+import { managerPin } from '../session/managerPin';
+import { useBusinessType } from '../shop/useBusinessType';
+import { useStore } from '../store';
+import { DataUnreadable, SettingsWait } from './SettingsWait';
+
+const FirstStart = page(() => import('../firstStart/FirstStart'), 'FirstStart');
+
+/**
+ * Stands before every place that asks for a PIN. A new shop has none, so that no PIN would open anything:
+ * its owner is welcomed and chooses one first.
+ */
+export function FirstStartGate(place: Place) {
+  // A tablet was let in by someone with the PIN, and a shop in the cloud or a thin till keeps its staff there.
+  return useIsMainMachine() ? <CounterGate {...place} /> : place.children;
+}
+
+/** `atTill`: cashiers sign in here, each with a PIN of their own. */
+type Place = { children: ReactNode; atTill?: boolean };
+
+function CounterGate({ children, atTill = false }: Place) {
+  const { value: status } = useStore(managerPin);
+  const settings = useBusinessType();
+
+  // It may be known since before the shop's data was damaged.
+  useEffect(() => {
+    if (managerPin.get().value) void managerPin.reload();
+  }, []);
+  // Another window, the account in the cloud or a restart may change it meanwhile.
+  useEvery(status !== undefined && status !== 'set' && 5000, managerPin.reload);
+
+  if (status === undefined) return <SettingsWait />;
+  // Where only the manager's PIN cannot be read the till sells on, and a banner leads to the backups.
+  const maySell = atTill && status !== 'missing' && !settings.loading;
+  if (status === 'set' || maySell) return children;
+  return status === 'missing' ? (
+    <FirstStart onDone={() => managerPin.change(() => 'set')} />
+  ) : (
+    <DataUnreadable {...status} />
+  );
+}

@@ -1,0 +1,40 @@
+import { Unplug } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useLang } from '../../i18n/language';
+import { Empty } from '../../ui/States';
+import { factsOf, NO_ANSWER, watchReplies } from '../api';
+import { LoadingTile } from '../pages/LoadingTile';
+import { page } from '../pages/page';
+import { useIsMainMachine } from '../pairing/tablet';
+import type { Trouble } from '../session/managerPin';
+import { useBusinessType } from '../shop/useBusinessType';
+
+/** Who may read it knows where the files lie: only the machine that holds them is told. */
+export const DataUnreadable = page(() => import('../platform/DataUnreadable'), 'DataUnreadable');
+
+/** In the till's place until the shop's settings are known: without them it would sell by the wrong rules. */
+export function SettingsWait({ failed = false }: { failed?: boolean }) {
+  const { t } = useLang();
+  const settings = useBusinessType();
+  const isMainMachine = useIsMainMachine();
+  const [trouble, setTrouble] = useState<Trouble>();
+  useEffect(
+    () =>
+      watchReplies((_path, reply) => {
+        if (reply.ok || reply.status < 500 || reply.code === NO_ANSWER) return;
+        setTrouble({ ...factsOf(reply, 'data_unreadable'), error: reply.error });
+      }),
+    [],
+  );
+  if (!failed && !settings.failed) return <LoadingTile />;
+  if (trouble && isMainMachine) return <DataUnreadable {...trouble} />;
+  return (
+    <main className="grid min-h-dvh content-center" role="status">
+      <Empty
+        icon={Unplug}
+        title={t("The shop's settings cannot be read")}
+        hint={t('This screen keeps trying and opens by itself. If it takes long, restart the program.')}
+      />
+    </main>
+  );
+}

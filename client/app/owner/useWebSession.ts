@@ -1,0 +1,53 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { DoneReply } from '../../../shared/replies';
+import type { LocationSwitchRequest } from '../../../shared/web/session';
+import { api } from '../api';
+import { isOnlineTill } from '../device/onlineTill';
+import { forgetUnsaved } from '../leaving/useUnsavedGuard';
+import { signInEnded, watchSignIn } from '../reading/signInAgain';
+import { useStore } from '../store';
+import { isSameAccount, probeWebSession, resetWebSessionProbe, type WebSessionState } from './webSession';
+
+/** Whether the cloud serves this page and who is signed in there; missing until the first answer. */
+export function useWebSession() {
+  const [session, setSession] = useState<WebSessionState>();
+
+  const probeAgain = useCallback(() => {
+    resetWebSessionProbe();
+    probeWebSession().then(setSession);
+  }, []);
+
+  useEffect(() => {
+    probeWebSession().then(setSession);
+  }, []);
+
+  const signedIn = session?.isWeb === true && session.authed && !isOnlineTill();
+  useEffect(() => (signedIn ? watchSignIn() : undefined), [signedIn]);
+
+  return { session, probeAgain, ended: useStore(signInEnded), goOn: () => goOn(session!) };
+}
+
+/**
+ * After a new sign-in on a page whose own had ended. The same account finds everything as it left it; any other
+ * gets a new page. False when nobody knows who it is.
+ */
+async function goOn(before: WebSessionState): Promise<boolean> {
+  resetWebSessionProbe();
+  const now = await probeWebSession();
+  if (!now.authed) return false;
+  if (!isSameAccount(before, now)) {
+    forgetUnsaved();
+    location.assign('/');
+    return true;
+  }
+  // A new sign-in begins in all locations, and this page was about one of them.
+  const location_id = before.branch_id ?? '';
+  if ((now.branch_id ?? '') !== location_id) {
+    const { ok } = await api.post<DoneReply, LocationSwitchRequest>('/api/web/switch-location', {
+      location_id,
+    });
+    if (!ok) return false;
+  }
+  signInEnded.set(false);
+  return true;
+}

@@ -1,0 +1,57 @@
+import { type Reply, setSignInWait, watchReplies } from '../api';
+import { createStore } from '../store';
+
+/** Whether the web account's sign-in has ended under the open page, which waits until it signs in again. */
+export const signInEnded = createStore(false);
+
+/** For a page that somebody has signed in to. Answers how to call it off. */
+export function watchSignIn(): () => void {
+  const stop = watchReplies((path, reply) => {
+    if (saysSignedOut(path, reply)) signInEnded.set(true);
+  });
+  setSignInWait(async (path, reply, method) => saysSignedOut(path, reply) && signedInAgain(path, method));
+  return () => {
+    stop();
+    setSignInWait(undefined);
+  };
+}
+
+/** Reads that wait, by their path. What a page asks every few seconds must not come as a flood afterwards. */
+const waitingReads = new Map<string, () => void>();
+
+/** False for a read that the same one has followed. */
+function signedInAgain(path: string, method: string): Promise<boolean> {
+  return new Promise(resolve => {
+    const stop = onSignedInAgain(() => {
+      stop();
+      resolve(true);
+    });
+    if (method !== 'GET') return;
+    waitingReads.get(path)?.();
+    waitingReads.set(path, () => {
+      stop();
+      resolve(false);
+    });
+  });
+}
+
+export const onSignedInAgain = (listener: () => void): (() => void) =>
+  signInEnded.subscribe(() => signInEnded.get() || listener());
+
+/** These answer 401 for reasons of their own. */
+const WEB_AUTH_ENDPOINTS = [
+  '/api/web/session',
+  '/api/web/login',
+  '/api/web/logout',
+  '/api/web/signup',
+  '/api/web/forgot',
+  '/api/web/reset',
+  '/api/web/password',
+  '/api/web/till',
+  '/api/cashiers/login',
+];
+
+export function saysSignedOut(path: string, reply: Reply): boolean {
+  if (reply.ok || reply.status !== 401 || reply.data.error !== 'Not authenticated.') return false;
+  return path.includes('/api/') && !WEB_AUTH_ENDPOINTS.some(endpoint => path.includes(endpoint));
+}

@@ -1,0 +1,42 @@
+import type { CashMovement } from '../../../shared/shiftReports';
+import { useLang } from '../../i18n/language';
+import { classes } from '../../ui/classes';
+import { Fig, Num } from '../../ui/Figures';
+import { formatAmount, formatTime } from '../../ui/format';
+
+type Props = {
+  movements: CashMovement[] | undefined;
+  type: CashMovement['type'];
+  /** In a day's report: which shift it was. */
+  showShift?: boolean;
+  /** In a column that adds up: what went out has a minus. */
+  signed?: boolean;
+  className?: string;
+};
+
+/** When and why cash was put into the drawer, or taken out of it. */
+export function CashMovementList({ movements = [], type, showShift, signed, className }: Props) {
+  const { t } = useLang();
+  const shown = movements.filter(movement => movement.type === type);
+  if (shown.length === 0) return null;
+  return (
+    <ul className={classes('tv-moves', className)}>
+      {shown.map(({ id, shift_number, created_at, reason, amount }) => (
+        <li key={id}>
+          <span>
+            {showShift && shift_number && (
+              <>
+                <Num>#{shift_number}</Num>
+                {' · '}
+              </>
+            )}
+            <Num>{formatTime(created_at)}</Num>
+            {' · '}
+            {reason ? <bdi>{reason}</bdi> : <i>{t('No reason')}</i>}
+          </span>
+          <Fig>{formatAmount(signed && type === 'out' ? -amount : amount)}</Fig>
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,20 @@
+import type { BusinessSettings } from '../../../shared/businessSettings';
+import { api } from '../api';
+import { createLoadedStore } from '../reading/loadedStore';
+import { useStore } from '../store';
+
+/** The shop's settings as the server answers them: an older one may lack some. */
+export type ShopSettings = Partial<BusinessSettings>;
+
+/**
+ * Read once for the whole page, and on the till again with everything that other devices change. A read that fails
+ * leaves the last one in force. Only a proper answer counts: a shop that could not be asked must not sell as a café
+ * without its locks.
+ */
+export const shopSettings = createLoadedStore<ShopSettings>(async () => {
+  const reply = await api.get<ShopSettings | null>('/api/business-settings', { within: 10_000 });
+  return reply.ok && reply.data ? reply.data : undefined;
+});
+
+/** Missing until the first answer. */
+export const useShopSettings = (): ShopSettings | undefined => useStore(shopSettings).value;

@@ -1,0 +1,14 @@
+import type { StockWarning } from '../../../shared/stock/items';
+import { translate } from '../../i18n/language';
+import { formatQty, ltr, named } from '../../ui/format';
+
+type Short = Omit<StockWarning, 'unit'> & { unit?: string | null };
+
+/** A line of the notice that names what runs short. */
+export const shortageText = ({ name, needed, available, unit }: Short): string =>
+  translate('• {name}: needed {needed} {unit}, left {available} {unit}', {
+    name: named(name),
+    needed: formatQty(needed),
+    available: ltr(formatQty(available)),
+    unit: named(unit),
+  });

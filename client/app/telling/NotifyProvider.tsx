@@ -1,0 +1,81 @@
+import { CircleCheck, CircleX, Info, TriangleAlert, X } from 'lucide-react';
+import { type ReactNode, useEffect } from 'react';
+import type { KitchenNews } from '../../../shared/kitchen';
+import { formatOrderRef } from '../../../shared/orders/reference';
+import { translate, useLang } from '../../i18n/language';
+import { IconButton } from '../../ui/Button';
+import { classes } from '../../ui/classes';
+import { Icon } from '../../ui/Icon';
+import { type Reply, watchReplies } from '../api';
+import { dismiss, type Notice, notices, notify } from './notices';
+import '../../ui/passingButtons';
+import { useStore } from '../store';
+import { QuestionDialogs } from './QuestionDialogs';
+import { cancelQuestions } from './questions';
+
+export function NotifyProvider({ children }: { children: ReactNode }) {
+  useEffect(() => watchReplies(tellOfSilentKitchen), []);
+  useEffect(() => {
+    return () => {
+      notices.set([]);
+      cancelQuestions();
+    };
+  }, []);
+
+  return (
+    <>
+      {children}
+      <Notices />
+      <QuestionDialogs />
+    </>
+  );
+}
+
+/** The server has booked it, and could write neither the kitchen's cards nor its paper. */
+function tellOfSilentKitchen(path: string, { ok, data }: Reply): void {
+  if (!ok || !(data as KitchenNews | undefined)?.kitchen_failed) return;
+  const { orderSeq, orderId = path.split('/')[3] } = data as { orderSeq?: unknown; orderId?: unknown };
+  const order = formatOrderRef(orderSeq, orderId);
+  notify(translate('This did not reach the kitchen. Tell the kitchen yourself.'), 'error', undefined, {
+    order,
+  });
+}
+
+/** What passes by itself. What stays until somebody acts is on a banner (`UntoldKitchen`). */
+function Notices() {
+  const passing = useStore(notices).filter(notice => !notice.unseen);
+  return (
+    <div className="tv-notices" role="status" aria-live="polite">
+      {passing.map(notice => (
+        <NoticeCard key={notice.id} notice={notice} />
+      ))}
+    </div>
+  );
+}
+
+const SIGNS = {
+  success: { icon: CircleCheck, tone: 'border-ok text-ok' },
+  error: { icon: CircleX, tone: 'border-bad text-bad' },
+  warning: { icon: TriangleAlert, tone: 'border-warn text-warn' },
+  info: { icon: Info, tone: 'border-accent text-accent-text' },
+};
+
+function NoticeCard({ notice: { id, type, message, title } }: { notice: Notice }) {
+  const { t } = useLang();
+  const { icon, tone } = SIGNS[type];
+
+  return (
+    <div className={classes('tv-notice pointer-events-auto w-full border-s-4', tone)}>
+      <Icon of={icon} />
+      <div className="min-w-0 text-ink whitespace-pre-line wrap-anywhere">
+        {title && (
+          <b className="block">
+            <bdi>{title}</bdi>
+          </b>
+        )}
+        <bdi>{message}</bdi>
+      </div>
+      <IconButton icon={X} label={t('Dismiss')} onClick={() => dismiss(id)} />
+    </div>
+  );
+}

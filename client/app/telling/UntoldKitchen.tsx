@@ -1,0 +1,38 @@
+import { MessageSquareWarning } from 'lucide-react';
+import { useLang } from '../../i18n/language';
+import { Banner } from '../../ui/Banner';
+import { Button } from '../../ui/Button';
+import { Num } from '../../ui/Figures';
+import { URGENT, useAtRest } from '../hands/useAtRest';
+import { useStore } from '../store';
+import { dismiss, notices, type Unseen } from './notices';
+
+/** What the kitchen knows nothing of, until somebody has gone and told it. */
+export function UntoldKitchen() {
+  const { t } = useLang();
+  return useAtRest(useStore(notices), URGENT).map(
+    ({ id, title, message, unseen }) =>
+      unseen && (
+        <Banner
+          key={id}
+          tone="bad"
+          icon={MessageSquareWarning}
+          title={title}
+          actions={<Button onClick={() => dismiss(id)}>{t('The kitchen knows')}</Button>}
+          urgent
+        >
+          <bdi>{message}</bdi>{' '}
+          <b className="inline">
+            <Num>{namesOf(unseen)}</Num>
+          </b>
+        </Banner>
+      ),
+  );
+}
+
+/** The last orders, and how many there are before them. */
+function namesOf(unseen: Unseen[]): string {
+  const names = [...new Set(unseen.map(({ order }) => `#${order}`))];
+  const last = names.splice(-6);
+  return [...(names.length > 0 ? [`+${names.length}`] : []), ...last].join(' ');
+}

@@ -1,0 +1,58 @@
+import { knownText } from '../../i18n/texts';
+import { createStore } from '../store';
+
+type NoticeKind = 'success' | 'error' | 'warning' | 'info';
+export type Notice = { id: number; type: NoticeKind; message: string; title?: string; unseen?: Unseen[] };
+
+/** The kitchen knows nothing of an order, and somebody must go and tell. */
+export type Unseen = {
+  /** As people call the order. */
+  order: string;
+};
+
+const MOST_SHOWN = 5;
+/** In milliseconds. */
+const SHOWN_FOR: Record<NoticeKind, number> = { success: 4000, info: 4000, warning: 7000, error: 7000 };
+let lastId = 0;
+const timers = new Map<number, ReturnType<typeof setTimeout>>();
+
+export const notices = createStore<Notice[]>([]);
+
+/**
+ * Fixed texts come translated; a refusal of the server may come as it is. What is told again while it is still
+ * shown gets its whole time once more: the next round's "sent" would else go with that of the last one. With
+ * `unseen` it stands on a banner until somebody acts on it: one for each text, however many orders it is about.
+ */
+export function notify(message: string, type: NoticeKind = 'info', title?: string, unseen?: Unseen): void {
+  const text = knownText(message);
+  const shown = notices.get();
+  const same = shown.find(other => other.type === type && other.message === text && other.title === title);
+  if (same && !unseen) {
+    startTime(same);
+    return;
+  }
+  const id = ++lastId;
+  const notice = {
+    id,
+    type,
+    message: text,
+    title,
+    ...(unseen && { unseen: [...(same?.unseen ?? []), unseen] }),
+  };
+  const others = shown.filter(other => other !== same);
+  const passing = others.filter(other => !other.unseen);
+  const surplus = passing.slice(0, Math.max(0, others.length + 1 - MOST_SHOWN));
+  notices.set([...others.filter(other => !surplus.includes(other)), notice]);
+  startTime(notice);
+}
+
+function startTime({ id, type, unseen }: Notice): void {
+  clearTimeout(timers.get(id));
+  if (!unseen) timers.set(id, setTimeout(dismiss, SHOWN_FOR[type], id));
+}
+
+export function dismiss(id: number): void {
+  clearTimeout(timers.get(id));
+  timers.delete(id);
+  notices.set(notices.get().filter(notice => notice.id !== id));
+}

@@ -1,0 +1,57 @@
+import { translate } from '../../i18n/texts';
+import { createStore, type Store } from '../store';
+
+export type ConfirmOptions = { title?: string; confirmText?: string; cancelText?: string; danger?: boolean };
+type PromptOptions = ConfirmOptions & { placeholder?: string; initial?: string; required?: boolean };
+
+export type Question<Answer> = PromptOptions & {
+  id: number;
+  message: string;
+  title: string;
+  confirmText: string;
+  cancelText: string;
+  answer: (answer: Answer) => void;
+};
+
+/** Yes or no, and a short text; one of each can be open. */
+export const confirmQuestion = createStore<Question<boolean> | null>(null);
+export const promptQuestion = createStore<Question<string | null> | null>(null);
+
+let lastId = 0;
+
+export function confirm(message: string, options: ConfirmOptions = {}): Promise<boolean> {
+  return ask<boolean>(confirmQuestion, false, message, options);
+}
+
+/** The typed text without the blanks around it, or null when the question was cancelled. */
+export function prompt(message: string, options: PromptOptions = {}): Promise<string | null> {
+  return ask<string | null>(promptQuestion, null, message, options);
+}
+
+function ask<Answer>(
+  open: Store<Question<Answer> | null>,
+  cancelled: Answer,
+  message: string,
+  options: PromptOptions,
+): Promise<Answer> {
+  open.get()?.answer(cancelled); // a new question takes the place of an open one
+  return new Promise(resolve => {
+    open.set({
+      ...options,
+      id: ++lastId,
+      message,
+      title: options.title ?? translate('Please confirm'),
+      confirmText: options.confirmText ?? translate('Confirm'),
+      cancelText: options.cancelText ?? translate('Cancel'),
+      answer(answer) {
+        open.set(null);
+        resolve(answer);
+      },
+    });
+  });
+}
+
+export function cancelQuestions(): void {
+  confirmQuestion.get()?.answer(false);
+  promptQuestion.get()?.answer(null);
+}

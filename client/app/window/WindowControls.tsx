@@ -1,0 +1,9 @@
+import { desktopBridge } from '../device/desktop';
+import { banner } from '../pages/banner';
+
+const WindowMenu = banner(() => import('./WindowMenu'), 'WindowMenu');
+
+/** Only the desktop shell has a window to control, so no tablet fetches the menu's code. */
+export function WindowControls() {
+  return desktopBridge()?.toggleFullScreen ? <WindowMenu /> : null;
+}

@@ -1,3 +1,0 @@
-export const appCloud = {
-  'no connection to the cloud': 'لا يوجد اتصال بالسحابة',
-};

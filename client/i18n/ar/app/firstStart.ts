@@ -1,0 +1,19 @@
+export const appFirstStart = {
+  'Barcode scan, bulk import, stock alerts': 'مسح الباركود، استيراد الأصناف دفعة واحدة، تنبيهات المخزون',
+  'Fast Food': 'وجبات سريعة',
+  'It opens management and approves returns and discounts. 4 to 12 digits.':
+    'يفتح لوحة الإدارة ويوافق على المرتجعات والخصومات. من 4 إلى 12 رقماً.',
+  'Open tables, kitchen flow, channels': 'طاولات مفتوحة، شغل المطبخ، قنوات البيع',
+  'Quick service, add-ons, delivery apps': 'خدمة سريعة، إضافات، تطبيقات التوصيل',
+  'Retail store': 'محل تجاري',
+  'So that a slip of the finger does not lock you out.': 'حتى لا يمنعك خطأ في الكتابة من الدخول.',
+  'Start at the main machine': 'ابدأ من الجهاز الرئيسي',
+  Supermarket: 'سوبرماركت',
+  'The two were not the same. Choose the PIN again.': 'الرمزان غير متطابقين. اختر الرمز من جديد.',
+  'This shop is new. Choose the manager PIN on its main machine; this screen then opens by itself.':
+    'هذا المحل جديد. اختر رمز المدير على الجهاز الرئيسي، وستفتح هذه الشاشة وحدها.',
+  'Tile menu, returns and exchanges. For barcodes: Supermarket':
+    'أصناف بالصور، إرجاع واستبدال. للباركود: سوبرماركت',
+  'Tile menu, options, regulars on credit': 'منيو بالصور، إضافات، زبائن دائمون بالآجل',
+  'What kind of business is it? You can change this later.': 'ما نوع محلك؟ يمكنك تغييره لاحقاً.',
+};

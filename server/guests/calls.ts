@@ -1,0 +1,45 @@
+import type { ServiceCallReply, ServiceCallRequest } from '../../shared/guestOrders';
+import { nowIso, sqliteTime } from '../clock';
+import type { Driver, Transaction } from '../db/contract';
+import { insertRow } from '../db/row';
+import { readChoice, readText, type Sent } from '../http/body';
+import { forCallers, httpError } from '../http/errors';
+import { isDots } from '../ids';
+import { getConfig } from '../menu/config';
+import { tableOf } from './intake';
+
+/** A guest who taps three times is one call. Only what will never change is refused, as in `takeGuestOrder`. */
+export async function takeCall(
+  tx: Transaction,
+  fields: Sent<ServiceCallRequest>,
+  isPulled = false,
+): Promise<ServiceCallReply> {
+  if (!isPulled && !(await getConfig(tx)).waiter_call_enabled)
+    throw httpError(403, forCallers('Waiter calls are not enabled on this terminal.'));
+  const id = readText(fields.id, 64);
+  if (!id || isDots(id)) throw httpError(400, forCallers('A call id is required.'));
+  if (await tx.get('SELECT id FROM service_calls WHERE id = ?', id))
+    return { success: true, id, duplicate: true };
+  const table = await tableOf(tx, fields, isPulled);
+  await tx.seqLock(`call:${table.table_id}`);
+  const open = await tx.get<{ id: string }>(
+    "SELECT id FROM service_calls WHERE status = 'open' AND table_id = ?",
+    table.table_id,
+  );
+  if (open) return { success: true, id: open.id, merged: true };
+  await insertRow(tx, 'service_calls', {
+    id,
+    ...table,
+    kind: readChoice(fields.kind, ['waiter', 'bill']),
+    placed_at: readText(fields.placed_at) || nowIso(),
+    created_at: sqliteTime(),
+  });
+  return { success: true, id };
+}
+
+export async function closeCall(db: Driver, id: string, by: string): Promise<void> {
+  await db.run(
+    "UPDATE service_calls SET status = 'closed', closed_at = ?, closed_by = ? WHERE id = ? AND status = 'open'",
+    [sqliteTime(), by, id],
+  );
+}

@@ -1,0 +1,76 @@
+import type { SelfOrder, SelfOrderInboxReply, ServiceCall } from '../../shared/guestOrders';
+import { parseJsonArray } from '../../shared/json';
+import { HOUR_MS, MINUTE_MS, nowMs, sqliteTime } from '../clock';
+import type { Driver } from '../db/contract';
+import type { MenuConfigRow, SelfOrderRow, SyncConfigRow } from '../db/rows';
+import { acceptWindowOf, getConfig } from '../menu/config';
+import { openShifts } from '../shifts/queries';
+import { withDoubts } from './doubts';
+
+const LISTED_FOR_MS = 12 * HOUR_MS;
+/** So that the cashier sees that guests have tried. Those that wait are always listed. */
+const MOST_EXPIRED = 30;
+
+/** A time that cannot be read counts as fresh. */
+export const isTooOld = (placedAt: string, config: MenuConfigRow): boolean =>
+  nowMs() - Date.parse(placedAt) > acceptWindowOf(config) * MINUTE_MS;
+
+export async function readInbox(db: Driver): Promise<SelfOrderInboxReply> {
+  const config = await getConfig(db);
+  await expireOldOrders(db, config);
+  const since = sqliteTime(nowMs() - LISTED_FOR_MS);
+  const orders = await db.all<SelfOrder>(
+    `SELECT id, code, table_id, table_name, items, total, note, customer_name, customer_phone, delivery_address,
+            fulfillment, status, placed_at, unavailable, COALESCE(NULLIF(arrived_at, ''), received_at || 'Z') AS arrived_at
+       FROM self_orders
+      WHERE received_at >= ? AND (status = 'pending' OR id IN (
+              SELECT id FROM self_orders WHERE status = 'expired' AND received_at >= ?
+               ORDER BY received_at DESC LIMIT ${MOST_EXPIRED}))
+      ORDER BY placed_at`,
+    [since, since],
+  );
+  const calls = await db.all<ServiceCall>(
+    `SELECT id, table_id, table_name, kind, placed_at, created_at
+       FROM service_calls WHERE status = 'open' ORDER BY created_at`,
+  );
+  return {
+    orders: await withDoubts(
+      db,
+      orders.map(({ items, unavailable, ...order }) => ({
+        ...order,
+        items: parseJsonArray(items),
+        unavailable: parseJsonArray(unavailable),
+      })),
+    ),
+    calls,
+    // Switched off, it still shows whoever waits.
+    enabled: Boolean(config.self_order_enabled) || orders.some(({ status }) => status === 'pending'),
+    waiter_call_enabled: Boolean(config.waiter_call_enabled) || calls.length > 0,
+    home_order_enabled: Boolean(config.home_order_enabled),
+    alert_seconds: config.self_order_alert_seconds,
+    shift_open: (await openShifts(db)).length > 0,
+    ...((await isCutOff(db)) && { cut_off: true }),
+  };
+}
+
+async function isCutOff(db: Driver): Promise<boolean> {
+  const link = await db.get<Pick<SyncConfigRow, 'last_pull_at' | 'last_pull_error'>>(
+    `SELECT last_pull_at, last_pull_error FROM sync_config
+      WHERE id = 1 AND enabled = 1 AND pull_url <> '' AND ingest_key <> '' AND last_pull_error <> ''`,
+  );
+  // An operation that fails has come: the time of the last pull is fresh then.
+  return link !== undefined && !(nowMs() - Date.parse(`${link.last_pull_at}Z`) <= MINUTE_MS);
+}
+
+export async function expireOldOrders(db: Driver, config: MenuConfigRow): Promise<void> {
+  const pending = await db.all<Pick<SelfOrderRow, 'id' | 'placed_at' | 'received_at'>>(
+    "SELECT id, placed_at, received_at FROM self_orders WHERE status = 'pending'",
+  );
+  // The phone's time may be anything; by the shop's own every order expires one day.
+  const old = pending.filter(
+    ({ placed_at, received_at }) => isTooOld(placed_at, config) || isTooOld(`${received_at}Z`, config),
+  );
+  for (const { id } of old) {
+    await db.run("UPDATE self_orders SET status = 'expired' WHERE id = ? AND status = 'pending'", id);
+  }
+}

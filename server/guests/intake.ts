@@ -1,0 +1,91 @@
+import type { GuestOrderReply, GuestOrderRequest } from '../../shared/guestOrders';
+import { sumOf } from '../../shared/money/fils';
+import { isPickupOrDelivery } from '../../shared/orders/board';
+import { nowIso, sqliteTime } from '../clock';
+import type { Driver, Transaction } from '../db/contract';
+import { insertRow } from '../db/row';
+import { readChoice, readList, readPhone, readText, type Sent } from '../http/body';
+import { forCallers, httpError } from '../http/errors';
+import { isDots } from '../ids';
+import { getConfig } from '../menu/config';
+import { priceGuestRound } from '../orders/roundPrice';
+import { activeTable, tableOfCode } from '../seating/occupancy';
+import { refuseFlooding } from './flood';
+import { isTooOld } from './inbox';
+import { nothingLeft, orderedLines } from './orderedDishes';
+
+// The pull drops a request that is answered 4xx, and the guest's phone has said by then that it arrived. So only what
+// nobody could answer is refused then, and floods. Where the phone itself waits for the answer, it hears of the rest too.
+
+/** More than any table orders at once. Every screen reads the orders that wait, every few seconds. */
+const MOST_LINES = 100;
+const MOST_LINES_AND_OPTIONS = 250;
+
+/** What the guest sees on the phone, such as L-011. The same at every retry of the cloud's operation. */
+export function trackingCode(sequence: unknown): string {
+  const number = Math.abs(Math.trunc(Number(sequence))) || 0;
+  const digits = number.toString(36).toUpperCase().slice(-3).padStart(3, '0');
+  return `${String.fromCharCode(65 + (number % 26))}-${digits}`;
+}
+
+export async function tableOf(db: Driver, { table_id }: { table_id?: unknown }, isPulled: boolean) {
+  const table = await (isPulled ? tableOfCode : activeTable)(db, readText(table_id));
+  if (!table) throw httpError(400, 'Table not found or inactive.');
+  return { table_id: table.id, table_name: table.name };
+}
+
+const homeOf = (fields: Sent<GuestOrderRequest>) => ({
+  fulfillment: readChoice(fields.fulfillment, ['pickup', 'delivery']),
+  customer_phone: readPhone(fields.customer_phone, 40),
+  delivery_address: readText(fields.delivery_address, 300),
+});
+
+/** Files a request. No stock moves, no number is taken, nothing prints. `isPulled`: the guest has their answer. */
+export async function takeGuestOrder(
+  tx: Transaction,
+  fields: Sent<GuestOrderRequest>,
+  isPulled = false,
+): Promise<GuestOrderReply> {
+  const config = await getConfig(tx);
+  const fromHome =
+    isPickupOrDelivery({ fulfillment: readText(fields.fulfillment) }) ||
+    (config.home_order_enabled && !readText(fields.table_id));
+  if (!isPulled && !(fromHome ? config.home_order_enabled : config.self_order_enabled))
+    throw httpError(403, forCallers('Self-ordering is not enabled on this terminal.'));
+  const id = readText(fields.id, 64);
+  if (!id || isDots(id)) throw httpError(400, forCallers('An order id is required.'));
+  const filed = await tx.get<{ status: string }>('SELECT status FROM self_orders WHERE id = ?', id);
+  if (filed) return { success: true, id, status: filed.status, duplicate: true };
+
+  const destination = fromHome ? homeOf(fields) : await tableOf(tx, fields, isPulled);
+  const wanted = readList(fields.items);
+  if (wanted.length === 0) throw httpError(400, forCallers('The order has no items.'));
+  if (wanted.length > MOST_LINES)
+    throw httpError(400, forCallers(`An order has at most ${MOST_LINES} lines.`));
+  const { lines, unavailable } = await orderedLines(tx, wanted);
+  if (lines.length === 0 && !(isPulled && unavailable.length > 0)) throw nothingLeft();
+  if (lines.length + sumOf(lines.map(({ modifiers }) => modifiers?.length ?? 0)) > MOST_LINES_AND_OPTIONS)
+    throw httpError(400, forCallers('The order has too many options.'));
+
+  const tableId = 'table_id' in destination ? destination.table_id : '';
+  const { total } = await priceGuestRound(tx, lines, tableId);
+  const arrived_at = nowIso();
+  const placed_at = readText(fields.placed_at) || arrived_at;
+  const status = isTooOld(placed_at, config) ? 'expired' : 'pending';
+  if (status === 'pending') await refuseFlooding(tx, destination, config);
+  await insertRow(tx, 'self_orders', {
+    id,
+    code: readText(fields.code, 12),
+    ...destination,
+    items: JSON.stringify(lines),
+    total,
+    note: readText(fields.note, 300),
+    customer_name: readText(fields.customer_name, 60),
+    status,
+    placed_at,
+    received_at: sqliteTime(),
+    arrived_at,
+    unavailable: JSON.stringify(unavailable),
+  });
+  return { success: true, id, status, total };
+}
