@@ -40,6 +40,15 @@ for (const placeOf of [areaOf, subfolderOf]) {
   if (circle) faults.push(`Folders import each other in a circle:\n  ${circle.join('\n  ')}`);
 }
 
+const rooms = roomsOfApp();
+for (const [file, targets] of imports) {
+  for (const target of targets) {
+    const [from, to] = [file, target].map(path => /^client\/app\/(\w+)\//.exec(path)?.[1]);
+    if (rooms.includes(to) && rooms.indexOf(to) < rooms.indexOf(from))
+      faults.push(`${file} imports ${target}, whose room stands above its own in client/app/README.md`);
+  }
+}
+
 const ring = shortestCircle(
   new Map([...imports].map(([file, targets]) => [file, new Map(targets.map(target => [target, target]))])),
 );
@@ -65,6 +74,17 @@ function subfolderOf(file) {
   const [program, area, folder, rest] = file.split('/');
   const hasFolders = program === 'server' || area === 'app';
   return hasFolders && rest && areaOf(file) ? `${area}/${folder}` : undefined;
+}
+
+/** The highest first, as the table of their README lists them. */
+function roomsOfApp() {
+  const rows = readFileSync('client/app/README.md', 'utf8').matchAll(/^\| (`\w+\/`.*?) \|/gm);
+  const rooms = [...rows].flatMap(([, names]) => [...names.matchAll(/\w+/g)].map(String));
+  for (const { name } of readdirSync('client/app', { withFileTypes: true }).filter(entry =>
+    entry.isDirectory(),
+  ))
+    if (!rooms.includes(name)) faults.push(`client/app/README.md does not say what the room ${name}/ is for`);
+  return rooms;
 }
 
 /** Place → place → one import that joins them. */

@@ -2,7 +2,7 @@ import { Banknote, Landmark } from 'lucide-react';
 import { useId } from 'react';
 import type { PaidFrom } from '../../shared/money/paidFrom';
 import { OPENS_DRAWER } from '../../shared/web/workplace';
-import { isWebEdition } from '../app/owner/webSession';
+import { isWebEdition } from '../app/webAccount/webSession';
 import { phrase, type Translate, useLang } from '../i18n/language';
 import { useStop } from '../office/useStop';
 import { OptionButton } from '../ui/OptionCardGrid';

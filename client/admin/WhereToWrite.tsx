@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import type { Location } from '../../shared/web/locations';
 import { mayMember } from '../../shared/web/memberRoutes';
 import { type Obstacle, OPENS_DRAWER, obstacleAt, workplaceOf } from '../../shared/web/workplace';
-import { isWebAccount, signedInRole } from '../app/owner/webSession';
+import { isWebAccount, signedInRole } from '../app/webAccount/webSession';
 import { phrase, useLang } from '../i18n/language';
 import { type Stop, Stops, type Writes } from '../office/useStop';
 import { useLocationSwitch } from '../office/web/useLocationSwitch';

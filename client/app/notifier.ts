@@ -1,5 +1,5 @@
-import { notify } from './telling/notices';
-import { confirm, prompt } from './telling/questions';
+import { notify } from './notices/notices';
+import { confirm, prompt } from './notices/questions';
 
 const service = { notify, confirm, prompt };
 

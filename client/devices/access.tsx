@@ -2,7 +2,7 @@ import { Wifi } from 'lucide-react';
 import { QRCodeSVG } from 'qrcode.react';
 import type { DeviceSwitchReply, DeviceSwitchRequest } from '../../shared/deviceAccess';
 import { api } from '../app/api';
-import { isWebEdition } from '../app/owner/webSession';
+import { isWebEdition } from '../app/webAccount/webSession';
 import { translate, useLang } from '../i18n/language';
 import { CopyButton } from '../office/CopyButton';
 import { SettingsCard } from '../office/SettingsCard';

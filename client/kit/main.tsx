@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client';
 import '../ui/styles.css';
 import { deviceLanguage } from '../app/device/deviceLanguage';
 import { ThemeProvider } from '../app/device/theme';
-import { NotifyProvider } from '../app/telling/NotifyProvider';
+import { NotifyProvider } from '../app/notices/NotifyProvider';
 import { LanguageProvider } from '../i18n/language';
 import { KitPage } from './KitPage';
 import { SamplePage } from './SamplePage';

@@ -1,7 +1,7 @@
-import { MovedAddress } from '../app/platform/MovedAddress';
 import { DeviceTrouble } from '../app/session/DeviceTrouble';
 import { builtInNames } from '../app/shop/builtInNames';
 import { useStore } from '../app/store';
+import { MovedAddress } from '../app/upkeep/MovedAddress';
 import { kds } from './session';
 import './kitchen.css';
 import { ChefHat, Lock, LogOut, Volume2, VolumeX } from 'lucide-react';

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import type { KdsTicket } from '../../shared/kitchen';
 import { readDevice, writeDevice } from '../app/device/device';
+import { playTune, prepareSound, soundWaitsForTouch } from '../app/notices/sound';
 import { useStore } from '../app/store';
-import { playTune, prepareSound, soundWaitsForTouch } from '../app/telling/sound';
 import { newsOf } from './tickets';
 
 const MUTED = 'tavlin_kds_muted';

@@ -2,9 +2,9 @@ import { Activity, ChartColumn, Ellipsis, LogOut, Package, Store } from 'lucide-
 import { useEffect } from 'react';
 import { Link, Navigate, NavLink, Route, Routes, useLocation } from 'react-router';
 import type { WebSession } from '../../shared/web/session';
-import { movedElsewhere, watchLocation } from '../app/owner/shownLocation';
 import { ErrorBoundary } from '../app/pages/ErrorBoundary';
 import { useStore } from '../app/store';
+import { movedElsewhere, watchLocation } from '../app/webAccount/shownLocation';
 import { phrase, useLang } from '../i18n/language';
 import { IconButton } from '../ui/Button';
 import { Icon } from '../ui/Icon';

@@ -2,8 +2,8 @@ import { useRef, useState } from 'react';
 import type { MenuConfigReply, MenuSavedReply, MenuSettings } from '../../shared/digitalMenu';
 import { api } from '../app/api';
 import { notifier } from '../app/notifier';
-import { isWebEdition } from '../app/owner/webSession';
 import { usePolled } from '../app/reading/usePolled';
+import { isWebEdition } from '../app/webAccount/webSession';
 import { useLang } from '../i18n/language';
 
 export const menuPath = (route: string) => `${isWebEdition() ? '/api/web/menu' : '/api/menu'}/${route}`;

@@ -2,9 +2,9 @@ import { useContext, useState } from 'react';
 import type { Reply } from '../app/api';
 import { tellFailure } from '../app/attempts/tellFailure';
 import { useAttempts } from '../app/attempts/useSubmit';
+import type { ConfirmOptions } from '../app/notices/questions';
 import { notifier } from '../app/notifier';
 import { createStore, useStore } from '../app/store';
-import type { ConfirmOptions } from '../app/telling/questions';
 import { Stops, type Writes } from './useStop';
 
 export type Action<Answer> = {

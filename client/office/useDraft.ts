@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { Reply } from '../app/api';
 import { type Submission, useSubmit } from '../app/attempts/useSubmit';
 import { useUnsavedGuard } from '../app/leaving/useUnsavedGuard';
-import { type ConfirmOptions, confirm } from '../app/telling/questions';
+import { type ConfirmOptions, confirm } from '../app/notices/questions';
 import { changesOf } from './changes';
 
 /**

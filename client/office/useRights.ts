@@ -1,7 +1,7 @@
 import type { PermissionKey } from '../../shared/access';
-import { isWebAccount, signedInRole, webRolePermissions } from '../app/owner/webSession';
 import { useAdminPinHeld } from '../app/session/adminPin';
 import { useCashier } from '../app/session/CashierProvider';
+import { isWebAccount, signedInRole, webRolePermissions } from '../app/webAccount/webSession';
 
 /** What the person before the screen may open in the back office. */
 export type Rights = {

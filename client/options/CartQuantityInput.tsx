@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { notify } from '../app/telling/notices';
+import { notify } from '../app/notices/notices';
 import { translate } from '../i18n/language';
 import { tipProps } from '../ui/tips';
 import { digitsOf } from '../ui/typed';

@@ -1,6 +1,6 @@
 import { isFired } from '../../shared/orders/courses';
 import type { OrderLine } from '../../shared/orders/lines';
-import { isWebAccount } from '../app/owner/webSession';
+import { isWebAccount } from '../app/webAccount/webSession';
 import { useLang } from '../i18n/language';
 import { FireCourses } from '../till/table/FireCourses';
 import { Note } from '../ui/States';

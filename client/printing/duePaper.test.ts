@@ -395,7 +395,7 @@ test.each([
     await import('../till/checkout/givenUp');
   }
   await expect.poll(() => cafe.paper.toSorted()).toEqual(paper);
-  const { notices } = await import('../app/telling/notices');
+  const { notices } = await import('../app/notices/notices');
   expect(notices.get()).toMatchObject([
     { message: expect.stringMatching(isRound ? /1[\s\S]*tea/ : /0001[\s\S]*kebab/) },
   ]);

@@ -2,11 +2,11 @@ import type { ReactNode } from 'react';
 import { isOnlineTill } from '../app/device/onlineTill';
 import { OnScreenKeyboard } from '../app/keyboard/OnScreenKeyboard';
 import { useLostDeviceSession } from '../app/linking/useLostDeviceSession';
-import { useWebSession } from '../app/owner/useWebSession';
+import { NotifyProvider } from '../app/notices/NotifyProvider';
 import { ErrorBoundary } from '../app/pages/ErrorBoundary';
 import { LoadingTile } from '../app/pages/LoadingTile';
 import { page } from '../app/pages/page';
-import { NotifyProvider } from '../app/telling/NotifyProvider';
+import { useWebSession } from '../app/webAccount/useWebSession';
 import { worldOf } from './world';
 
 const ShopApp = page(() => import('./ShopApp'), 'ShopApp', <LoadingTile />);
@@ -21,9 +21,12 @@ const OnlineTillLinkScreen = page(
   () => import('../app/linking/OnlineTillLinkScreen'),
   'OnlineTillLinkScreen',
 );
-const OwnerLoginScreen = page(() => import('../app/owner/OwnerLoginScreen'), 'OwnerLoginScreen');
-const SignInAgain = page(() => import('../app/owner/SignInAgain'), 'SignInAgain', null);
-const ResetPasswordScreen = page(() => import('../app/owner/ResetPasswordScreen'), 'ResetPasswordScreen');
+const OwnerLoginScreen = page(() => import('../app/webAccount/OwnerLoginScreen'), 'OwnerLoginScreen');
+const SignInAgain = page(() => import('../app/webAccount/SignInAgain'), 'SignInAgain', null);
+const ResetPasswordScreen = page(
+  () => import('../app/webAccount/ResetPasswordScreen'),
+  'ResetPasswordScreen',
+);
 
 /** Waiters and cooks never fetch the till's code, nor the till theirs. */
 export function fetchFirstScreen(): Promise<unknown> {

@@ -2,12 +2,12 @@ import { Outlet, type RouteObject, useRouteError } from 'react-router';
 import { PinQuestion } from '../app/approval/PinQuestion';
 import { desktopBridge } from '../app/device/desktop';
 import { SignedIn } from '../app/gates/SignedIn';
-import { isWebEdition } from '../app/owner/webSession';
 import { knowPages } from '../app/pages/addresses';
 import { banner } from '../app/pages/banner';
 import { LazyPageFallback } from '../app/pages/LoadingTile';
 import { later } from '../app/pages/page';
 import { CashierProvider } from '../app/session/CashierProvider';
+import { isWebEdition } from '../app/webAccount/webSession';
 import { hasKitchenPrinters } from '../printing/transports';
 import { TillProviders } from '../till/TillProviders';
 import { HomeRoute, TillRoute } from '../till/TillRoute';
@@ -26,9 +26,9 @@ const PendingOrdersButton = banner(
   () => import('../orders/guests/PendingOrdersButton'),
   'PendingOrdersButton',
 );
-const PlatformNotices = banner(() => import('../app/platform/PlatformNotices'), 'PlatformNotices');
-const UpdateReadyBanner = banner(() => import('../app/platform/UpdateReadyBanner'), 'UpdateReadyBanner');
-const UntoldKitchen = banner(() => import('../app/telling/UntoldKitchen'), 'UntoldKitchen');
+const PlatformNotices = banner(() => import('../app/upkeep/PlatformNotices'), 'PlatformNotices');
+const UpdateReadyBanner = banner(() => import('../app/upkeep/UpdateReadyBanner'), 'UpdateReadyBanner');
+const UntoldKitchen = banner(() => import('../app/notices/UntoldKitchen'), 'UntoldKitchen');
 const ConnectionBanners = banner(() => import('../app/connection/Banners'), 'ConnectionBanners');
 const LocationBanner = banner(() => import('../app/connection/LocationBanner'), 'LocationBanner');
 const KitchenQueue = banner(() => import('../printing/kitchen/KitchenPrintAlert'), 'KitchenQueue');

@@ -1,4 +1,4 @@
-import type { WebSessionState } from '../app/owner/webSession';
+import type { WebSessionState } from '../app/webAccount/webSession';
 
 /** What the whole window shows. */
 export type World =

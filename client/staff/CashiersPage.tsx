@@ -1,5 +1,5 @@
 import { Users } from 'lucide-react';
-import { isWebEdition } from '../app/owner/webSession';
+import { isWebEdition } from '../app/webAccount/webSession';
 import { useLang } from '../i18n/language';
 import { AddButton } from '../office/AddButton';
 import { Loaded } from '../office/Loaded';

@@ -9,7 +9,6 @@ import { Navigate } from 'react-router';
 import { isOnlineTill } from '../app/device/onlineTill';
 import { CashierPinLogin } from '../app/gates/CashierPinLogin';
 import { SettingsWait } from '../app/gates/SettingsWait';
-import { isWebEdition } from '../app/owner/webSession';
 import { fetchWhenIdle, later } from '../app/pages/page';
 import { homeRedirect, type TillScreen, tillScreen } from '../app/pages/redirects';
 import { useTablet } from '../app/pairing/tablet';
@@ -17,6 +16,7 @@ import { useCashier } from '../app/session/CashierProvider';
 import { serving } from '../app/session/useSessionCheck';
 import { useBusinessType } from '../app/shop/useBusinessType';
 import { useStore } from '../app/store';
+import { isWebEdition } from '../app/webAccount/webSession';
 import { useShift } from './shift/shiftClient';
 import { TillPage } from './TillPage';
 

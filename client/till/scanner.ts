@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { LONGEST_MANAGER_PIN } from '../../shared/cashiers';
 import { write } from '../app/keyboard/fields';
-import { notify } from '../app/telling/notices';
+import { notify } from '../app/notices/notices';
 import { translate } from '../i18n/language';
 import { SCANNED } from '../ui/NumberPad';
 

@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import type { ReadyTicket } from '../../shared/kitchen';
 import { formatOrderRef } from '../../shared/orders/reference';
+import { playTune } from '../app/notices/sound';
 import { notifier } from '../app/notifier';
 import { usePolled } from '../app/reading/usePolled';
 import { builtInNames } from '../app/shop/builtInNames';
-import { playTune } from '../app/telling/sound';
 import { translate as t } from '../i18n/language';
 import { destinationOf } from '../kitchen/destination';
 import { ltr } from '../ui/format';

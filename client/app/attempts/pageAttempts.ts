@@ -1,10 +1,10 @@
 import { setWriteCarrier } from '../api';
 import { newIdempotencyKey } from '../callerId';
 import { isOnlineTill } from '../device/onlineTill';
-import { locationShown } from '../owner/shownLocation';
-import { isWebEdition } from '../owner/webSession';
 import { readAllAgain } from '../reading/readAgain';
 import { leaveToPage, readFromPage } from '../renewal/pageStorage';
+import { locationShown } from '../webAccount/shownLocation';
+import { isWebEdition } from '../webAccount/webSession';
 import { createAttempts } from './attempts';
 
 const KEY = 'tavlin_attempts';

@@ -1,6 +1,6 @@
 import { translate } from '../../i18n/texts';
 import type { Reply } from '../api';
-import { notify } from '../telling/notices';
+import { notify } from '../notices/notices';
 import { RECORDED_BEFORE } from './attempts';
 
 /** Why an action failed; of one that may be booked all the same, also what to do now. */

@@ -3,8 +3,8 @@ import { useEffect } from 'react';
 import { useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
 import { Button } from '../../ui/Button';
-import { movedElsewhere, watchLocation, workHere } from '../owner/shownLocation';
 import { useStore } from '../store';
+import { movedElsewhere, watchLocation, workHere } from '../webAccount/shownLocation';
 
 /** For pages of the cloud: says that another tab has gone to another branch. */
 export function LocationBanner() {

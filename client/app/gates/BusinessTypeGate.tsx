@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react';
-import { isWebEdition } from '../owner/webSession';
 import { LoadingTile } from '../pages/LoadingTile';
 import { page } from '../pages/page';
 import { shopSettings } from '../shop/shopSettings';
 import { useStore } from '../store';
+import { isWebEdition } from '../webAccount/webSession';
 
 const BusinessTypePicker = page(() => import('../firstStart/BusinessTypePicker'), 'BusinessTypePicker');
 

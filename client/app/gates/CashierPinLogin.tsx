@@ -3,8 +3,8 @@ import { Link } from 'react-router';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { PinPad } from '../../ui/NumberPad';
-import { isWebEdition } from '../owner/webSession';
 import { useCashier } from '../session/CashierProvider';
+import { isWebEdition } from '../webAccount/webSession';
 import { ProductName, SignInFrame } from '../window/SignInFrame';
 import { FirstStartGate } from './FirstStartGate';
 

@@ -10,7 +10,7 @@ import type { Trouble } from '../session/managerPin';
 import { useBusinessType } from '../shop/useBusinessType';
 
 /** Who may read it knows where the files lie: only the machine that holds them is told. */
-export const DataUnreadable = page(() => import('../platform/DataUnreadable'), 'DataUnreadable');
+export const DataUnreadable = page(() => import('../upkeep/DataUnreadable'), 'DataUnreadable');
 
 /** In the till's place until the shop's settings are known: without them it would sell by the wrong rules. */
 export function SettingsWait({ failed = false }: { failed?: boolean }) {

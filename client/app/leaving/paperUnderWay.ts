@@ -1,4 +1,4 @@
-import { notify } from '../telling/notices';
+import { notify } from '../notices/notices';
 import { saleUnderWay } from './saleUnderWay';
 
 /** What this page is printing, and has not told the server of yet. */

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useBlocker } from 'react-router';
 import { translate } from '../../i18n/texts';
 import { desktopBridge } from '../device/desktop';
-import { confirm } from '../telling/questions';
+import { confirm } from '../notices/questions';
 import { anyUnsaved, forms } from './unsaved';
 
 /**

@@ -1,9 +1,9 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { detectThinEngine, isThinEngineLinked } from '../device/thinEngine';
-import { isWebEdition } from '../owner/webSession';
 import { LoadingTile } from '../pages/LoadingTile';
 import { page } from '../pages/page';
 import { useTablet } from '../pairing/tablet';
+import { isWebEdition } from '../webAccount/webSession';
 
 const ThinEngineLinkScreen = page(() => import('./ThinEngineLinkScreen'), 'ThinEngineLinkScreen');
 

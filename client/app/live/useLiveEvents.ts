@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { isWebEdition } from '../owner/webSession';
+import { isWebEdition } from '../webAccount/webSession';
 import { listen } from './stream';
 
 /**

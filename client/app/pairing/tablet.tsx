@@ -2,9 +2,9 @@ import { createContext, type ReactNode, useContext, useEffect, useState } from '
 import type { TabletSession } from '../../../shared/tablets';
 import { api, watchReplies } from '../api';
 import { isThinEngine } from '../device/thinEngine';
-import { isWebEdition } from '../owner/webSession';
 import { LoadingTile } from '../pages/LoadingTile';
 import { page } from '../pages/page';
+import { isWebEdition } from '../webAccount/webSession';
 
 const TabletPairingScreen = page(() => import('./TabletPairingScreen'), 'TabletPairingScreen');
 

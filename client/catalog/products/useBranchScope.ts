@@ -1,5 +1,5 @@
-import { isWebEdition } from '../../app/owner/webSession';
 import type { Load } from '../../app/reading/useLoad';
+import { isWebEdition } from '../../app/webAccount/webSession';
 import { fetchWebBranchScope, type WebBranchScope } from '../../office/web/branchCatalog';
 import { useWebLoad } from '../../office/web/useWebLoad';
 

@@ -1,6 +1,6 @@
 import { Cloud } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { isWebEdition } from '../../app/owner/webSession';
+import { isWebEdition } from '../../app/webAccount/webSession';
 import { Empty } from '../../ui/States';
 
 /** Off the cloud the notice stands in place of the children, which so never ask for anything. */

@@ -1,7 +1,7 @@
 import type { LocationRecord } from '../../../shared/web/locations';
 import type { WebSession } from '../../../shared/web/session';
-import { isWebAccount, isWebEdition } from '../../app/owner/webSession';
 import { createLoadedStore } from '../../app/reading/loadedStore';
+import { isWebAccount, isWebEdition } from '../../app/webAccount/webSession';
 import { fetchLocations, fetchWebSession } from './locations';
 
 /** As it was when the page began: whoever switches loads the page anew. Null on a shop's own machine. */

@@ -1,6 +1,6 @@
 import { Monitor } from 'lucide-react';
 import type { ComponentType } from 'react';
-import { isWebEdition } from '../../app/owner/webSession';
+import { isWebEdition } from '../../app/webAccount/webSession';
 import { useLang } from '../../i18n/language';
 import { Page } from '../../ui/Page';
 import { Empty } from '../../ui/States';

@@ -1,7 +1,7 @@
 import { type Location, STAFF_FOOD_STORE } from '../../../shared/web/locations';
 import type { WebSession } from '../../../shared/web/session';
-import { isWebEdition } from '../../app/owner/webSession';
 import { useStore } from '../../app/store';
+import { isWebEdition } from '../../app/webAccount/webSession';
 import { accountSession, locations } from './accountPlaces';
 
 type ActiveLocation = {

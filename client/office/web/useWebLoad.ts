@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import type { Reply, RequestOptions } from '../../app/api';
-import { isWebEdition } from '../../app/owner/webSession';
 import { type Load, type LoadOptions, useLoad } from '../../app/reading/useLoad';
+import { isWebEdition } from '../../app/webAccount/webSession';
 
 /**
  * `useLoad` for a web client, the same function at every render. With null, and off the cloud, it asks nothing.

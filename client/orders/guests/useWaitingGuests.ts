@@ -3,10 +3,10 @@ import { useLocation } from 'react-router';
 import type { SelfOrderInboxReply } from '../../../shared/guestOrders';
 import { useAtRest } from '../../app/hands/useAtRest';
 import { useLivePolled } from '../../app/live/useLivePolled';
-import { webRolePermissions } from '../../app/owner/webSession';
+import { repeatAlert } from '../../app/notices/sound';
 import { useTablet } from '../../app/pairing/tablet';
 import { createStore, useStore } from '../../app/store';
-import { repeatAlert } from '../../app/telling/sound';
+import { webRolePermissions } from '../../app/webAccount/webSession';
 
 type Inbox = Partial<SelfOrderInboxReply> & { error?: string };
 

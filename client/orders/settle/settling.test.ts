@@ -4,7 +4,7 @@ import type { Fate } from '../../../test/browser/network';
 import { makeCustomer, makeTable, sell, setFeatures } from '../../../test/makers';
 import { openTestShop, type TestShop } from '../../../test/shop';
 import { attempts } from '../../app/attempts/pageAttempts';
-import { notices } from '../../app/telling/notices';
+import { notices } from '../../app/notices/notices';
 import { restOf } from '../../receipts/figures';
 import type { ReceiptData } from '../../receipts/receiptData';
 import { billSplitOf, guestBills, paidBillsOf } from './billSplit';

@@ -72,7 +72,7 @@ const order = (more: Partial<KitchenOrder> = {}): KitchenOrder => ({
 
 let printOwnTickets: typeof import('./ownTickets').printOwnTickets;
 let createJobPrinter: typeof import('./jobPrinter').createJobPrinter;
-let notices: typeof import('../../app/telling/notices').notices;
+let notices: typeof import('../../app/notices/notices').notices;
 
 /** A page that has just been loaded: it knows no printers yet. */
 beforeEach(async () => {
@@ -80,7 +80,7 @@ beforeEach(async () => {
   vi.resetModules();
   ({ printOwnTickets } = await import('./ownTickets'));
   ({ createJobPrinter } = await import('./jobPrinter'));
-  ({ notices } = await import('../../app/telling/notices'));
+  ({ notices } = await import('../../app/notices/notices'));
 });
 afterEach(() => {
   vi.unstubAllGlobals();

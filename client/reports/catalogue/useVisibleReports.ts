@@ -1,7 +1,7 @@
 import { isOnlineTill } from '../../app/device/onlineTill';
-import { isWebEdition } from '../../app/owner/webSession';
 import { hasPage } from '../../app/pages/addresses';
 import { useBusinessType } from '../../app/shop/useBusinessType';
+import { isWebEdition } from '../../app/webAccount/webSession';
 import { useRights } from '../../office/useRights';
 import { ReportCatalog, type ReportEntry } from './reports';
 import { familiesOf, isReportVisible } from './visibility';

@@ -6,7 +6,7 @@ import {
   type WholeDayReport,
   type WholeShiftReport,
 } from '../../../shared/shiftReports';
-import { isWebEdition } from '../../app/owner/webSession';
+import { isWebEdition } from '../../app/webAccount/webSession';
 import { useLang } from '../../i18n/language';
 import { useRights } from '../../office/useRights';
 import { tellPrintProblem } from '../../printing/notices';

@@ -1,5 +1,5 @@
 import type { DevicesReportReply, ReportedDevice } from '../../../shared/web/devices';
-import { isWebEdition } from '../../app/owner/webSession';
+import { isWebEdition } from '../../app/webAccount/webSession';
 import { type Translate, useLang } from '../../i18n/language';
 import { DataTable } from '../../ui/DataTable';
 import { Empty } from '../../ui/States';

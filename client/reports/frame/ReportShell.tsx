@@ -1,7 +1,7 @@
 import { FileDown, Info, Pin, Printer } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useLocation } from 'react-router';
-import { isWebEdition } from '../../app/owner/webSession';
+import { isWebEdition } from '../../app/webAccount/webSession';
 import { useLang } from '../../i18n/language';
 import { OpenDay } from '../../office/OpenDay';
 import { Button } from '../../ui/Button';

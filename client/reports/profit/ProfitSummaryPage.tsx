@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { HALF_FILS } from '../../../shared/money/fils';
 import type { ProfitPeriod, ProfitSummaryReport } from '../../../shared/reports/profit';
-import { isWebEdition } from '../../app/owner/webSession';
+import { isWebEdition } from '../../app/webAccount/webSession';
 import { type Translate, useLang } from '../../i18n/language';
 import { DesktopCostsNote } from '../../office/web/DesktopCostsNote';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';

@@ -1,8 +1,8 @@
 import type { FeatureKey } from '../../../shared/features';
 import type { OfferedGroup } from '../../../shared/optionGroups';
 import { BUSINESS_ICONS, businessTypeChoices } from '../../app/firstStart/businessTypeChoices';
-import { isWebEdition } from '../../app/owner/webSession';
 import { useLoad } from '../../app/reading/useLoad';
+import { isWebEdition } from '../../app/webAccount/webSession';
 import { phrase, useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import { OptionCardGrid } from '../../ui/OptionCardGrid';

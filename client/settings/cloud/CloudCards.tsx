@@ -1,4 +1,4 @@
-import { isWebEdition } from '../../app/owner/webSession';
+import { isWebEdition } from '../../app/webAccount/webSession';
 import { CloudLinkCard } from './CloudLinkCard';
 import { CloudSyncCard } from './CloudSyncCard';
 

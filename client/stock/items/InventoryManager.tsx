@@ -1,7 +1,7 @@
 import { FileUp, MapPin, Plus, ReceiptText, Table2 } from 'lucide-react';
 import { useState } from 'react';
-import { isWebEdition } from '../../app/owner/webSession';
 import { page } from '../../app/pages/page';
+import { isWebEdition } from '../../app/webAccount/webSession';
 import { useLang } from '../../i18n/language';
 import { SavesTo } from '../../office/SavesTo';
 import { useActiveLocation } from '../../office/web/useActiveLocation';

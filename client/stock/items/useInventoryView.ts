@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { readDevice, writeDevice } from '../../app/device/device';
-import { isWebEdition } from '../../app/owner/webSession';
+import { isWebEdition } from '../../app/webAccount/webSession';
 import { useActiveLocation } from '../../office/web/useActiveLocation';
 
 const STORED_AS = 'tavlin_inventory_view';

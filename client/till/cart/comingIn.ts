@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
+import { notify } from '../../app/notices/notices';
 import { createStore, useStore } from '../../app/store';
-import { notify } from '../../app/telling/notices';
 import { translate as t } from '../../i18n/language';
 
 /** Scans and taps that take their time, because the server or the cashier is asked about them first. */

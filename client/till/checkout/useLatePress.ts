@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { notify } from '../../app/notices/notices';
 import { useStore } from '../../app/store';
-import { notify } from '../../app/telling/notices';
 import { translate as t } from '../../i18n/language';
 import { formatMoney } from '../../ui/format';
 import { comingIn } from '../cart/comingIn';

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { desktopBridge } from '../../app/device/desktop';
 import { useTheme } from '../../app/device/theme';
 import { isThinEngine } from '../../app/device/thinEngine';
-import { isWebAccount, isWebEdition } from '../../app/owner/webSession';
+import { isWebAccount, isWebEdition } from '../../app/webAccount/webSession';
 import { useLang } from '../../i18n/language';
 import { HeaderButton, type HeaderPart } from '../../ui/HeaderButton';
 

@@ -1,8 +1,8 @@
 import { TabletSmartphone } from 'lucide-react';
 import { useCompactHeader } from '../../app/device/compactHeader';
 import { useDeviceProfile } from '../../app/device/deviceProfile';
+import { GuestsPlace } from '../../app/notices/GuestsPlace';
 import { useTablet } from '../../app/pairing/tablet';
-import { GuestsPlace } from '../../app/telling/GuestsPlace';
 import { WindowControls } from '../../app/window/WindowControls';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';

@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
 import { barcodeSought } from '../../../shared/catalog/barcode';
 import type { MenuProduct } from '../../../shared/catalog/products';
+import { dismiss, notices } from '../../app/notices/notices';
+import { scanBeep, sharedAudioContext } from '../../app/notices/sound';
 import { notifier } from '../../app/notifier';
 import { fetchLater } from '../../app/pages/page';
-import { dismiss, notices } from '../../app/telling/notices';
-import { scanBeep, sharedAudioContext } from '../../app/telling/sound';
 import { useLang } from '../../i18n/language';
 import { formatAmount, ltr } from '../../ui/format';
 import { afterFrame } from '../afterFrame';

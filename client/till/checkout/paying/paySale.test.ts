@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Customer } from '../../../../shared/customers';
 import type { SaleRequest } from '../../../../shared/orders/sale';
-import { notices } from '../../../app/telling/notices';
+import { notices } from '../../../app/notices/notices';
 import { createCart } from '../../cart/cart';
 import { lastSale } from '../registeredSale';
 import { saleTermsOf } from '../saleTerms';

@@ -5,8 +5,8 @@ import { phrase, useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
 import { NO_ANSWER, watchReplies } from '../api';
 import { URGENT, useAtRest } from '../hands/useAtRest';
-import { isWebEdition } from '../owner/webSession';
 import { useTablet } from '../pairing/tablet';
+import { isWebEdition } from '../webAccount/webSession';
 
 /** The pages of the settings that show the address of each kind of device. */
 const PAGES = {

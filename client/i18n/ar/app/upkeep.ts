@@ -1,4 +1,4 @@
-export const appPlatform = {
+export const appUpkeep = {
   'Then close the program and start it again. This page goes away by itself.':
     'ثم أغلق البرنامج وشغّله من جديد. تختفي هذه الصفحة وحدها.',
   'The shop’s data can’t be opened': 'تعذّر فتح بيانات المحل',
