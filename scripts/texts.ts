@@ -50,6 +50,22 @@ export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Sour
         faults.push(`${path}:${line} refuses without Arabic in client/i18n/ar/${REFUSALS}.ts: '${text}'`);
     }
   }
+  // Nothing fetches the English of a word that was written down: it must be there.
+  const inEnglish = {
+    [REFUSALS]: arabicWithEnglish(forAll),
+    app: arabicWithEnglish(forAll.filter(({ name }) => name !== REFUSALS)),
+  };
+  for (const { path, code } of elsewhere.filter(({ path }) => /^(server|mobile)\b/.test(path))) {
+    for (const { text, refused, line } of arabicOf(code)) {
+      const area = refused ? REFUSALS : 'app';
+      if (!inEnglish[area].has(withoutValues(text))) {
+        const entry = `'…${SAID_BY_SERVER}': '${text}'`;
+        faults.push(
+          `${path}:${line} says in Arabic what has no English in client/i18n/ar/${area}.ts: ${entry}`,
+        );
+      }
+    }
+  }
   const translations = new Map<string, { area: string; arabic: string }>();
   for (const { name, texts } of areas) {
     for (const [text, entry] of Object.entries(texts)) {
@@ -74,6 +90,14 @@ export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Sour
   return faults;
 }
 
+const arabicWithEnglish = (areas: AreaFile[]) =>
+  new Set(
+    areas
+      .flatMap(({ texts }) => Object.entries(texts))
+      .filter(([text]) => text.endsWith(SAID_BY_SERVER))
+      .map(([, arabic]) => withoutValues(String(arabic))),
+  );
+
 const bare = (text: string) => withoutValues(text.replace(SAID_BY_SERVER, ''));
 
 const WORDS = /[a-z]{2,}[^a-z_.-]+[a-z]{2,}/i;
@@ -82,21 +106,34 @@ const ARABIC = /\p{Script=Arabic}/u;
 const REFUSING = /httpError\([^;]*$/;
 const SENTENCE = /^\P{Ll}.* .*\.$/su;
 
+type Said = { text: string; refused: boolean; line: number };
+
 /**
  * What a file of the server says when it refuses: the texts inside httpError(…), and every whole sentence beside them.
  * `forCallers` marks those that no screen can provoke.
  */
-export function refusalsOf(code: string): { text: string; line: number }[] {
+export function refusalsOf(code: string): Said[] {
   if (!code.includes('httpError(')) return [];
-  return [...code.matchAll(SAID)].flatMap(({ 0: whole, 1: before, 2: literal, index }) => {
-    if (literal === undefined || /forCallers|console|message:|new Error/.test(before ?? '')) return [];
+  return saidIn(code, /forCallers|console|message:|new Error/).filter(
+    ({ text, refused }) => refused && !ARABIC.test(text),
+  );
+}
+
+/**
+ * What the server says in Arabic: refusals, and words that it writes down, such as the reason of a payment.
+ * `forCallers` marks what no page and no paper of the shop shows.
+ */
+export const arabicOf = (code: string): Said[] =>
+  ARABIC.test(code) ? saidIn(code, /forCallers|console/).filter(({ text }) => ARABIC.test(text)) : [];
+
+const saidIn = (code: string, unread: RegExp): Said[] =>
+  [...code.matchAll(SAID)].flatMap(({ 0: whole, 1: before, 2: literal, index }) => {
+    if (literal === undefined || unread.test(before ?? '')) return [];
     const text = unquoted(literal);
     const refusing = REFUSING.test(code.slice(Math.max(0, index - 300), index));
-    const refused = (refusing ? WORDS : SENTENCE).test(text);
-    const line = code.slice(0, index + whole.length).split('\n').length;
-    return refused && !ARABIC.test(text) ? [{ text, line }] : [];
+    const refused = refusing ? WORDS.test(text) || ARABIC.test(text) : SENTENCE.test(text);
+    return [{ text, refused, line: code.slice(0, index + whole.length).split('\n').length }];
   });
-}
 
 const placeholdersOf = (text: string) => text.match(/\{\w+\}/g) ?? [];
 

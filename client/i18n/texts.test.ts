@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { addTexts, knownText, type Lang, mayBeForeign, translateTo, type Values } from './texts';
+import { addTexts, knownText, type Lang, mayBeForeign, storedText, translateTo, type Values } from './texts';
 
 addTexts({
   More: 'غير ذلك',
@@ -8,6 +8,8 @@ addTexts({
   'Order not found.': 'الطلب غير موجود.',
   'Table {no}': 'طاولة {no}',
   '"{name}" has only {left} left (of {n}).|server': 'بقي من «{name}» {left} فقط (من {n}).',
+  'Return {no}|server': 'مرتجع {no}',
+  'Purchase return — {name}|server': 'مرتجع مشتريات — {name}',
   '{n} tables added': ['أُضيفت طاولة', 'أُضيفت طاولتان', 'أُضيفت {n} طاولات', 'أُضيفت {n} طاولة'],
 });
 
@@ -39,9 +41,21 @@ test.each<{ lang: Lang; said: string; shown: string }>([
   { lang: 'en', said: 'بقي من «شاي» 0.6 فقط (من 3).', shown: '"شاي" has only 0.6 left (of 3).' },
   { lang: 'en', said: 'الطلب غير موجود.', shown: 'الطلب غير موجود.' },
   { lang: 'ar', said: 'Table not found', shown: 'Table not found' }, // and no table called "not found"
+  { lang: 'en', said: 'مرتجع 12', shown: 'Return 12' },
+  { lang: 'en', said: 'مرتجع مشتريات — الوادي', shown: 'Purchase return — الوادي' },
 ])('a ready-made $said on a page in $lang: $shown', ({ lang, said, shown }) => {
   vi.stubGlobal('document', { documentElement: { lang } });
   expect(knownText(said)).toBe(shown);
+  vi.unstubAllGlobals();
+});
+
+test.each<{ lang: Lang; stored: string; shown: string }>([
+  { lang: 'en', stored: 'مرتجع 12', shown: 'Return 12' },
+  { lang: 'ar', stored: 'مرتجع 12', shown: 'مرتجع 12' },
+  { lang: 'ar', stored: 'Return 12', shown: 'Return 12' }, // somebody typed it
+])('a page in $lang shows the stored $stored as $shown', ({ lang, stored, shown }) => {
+  vi.stubGlobal('document', { documentElement: { lang } });
+  expect(storedText(stored)).toBe(shown);
   vi.unstubAllGlobals();
 });
 

@@ -5,9 +5,9 @@ import type { Driver } from '../db/contract';
 import type { SubscriptionUsageLogRow } from '../db/rows';
 import { localToday } from '../localDays';
 
-const PLAN_NOTE = 'اشتراك مسبق الدفع - ';
 /** On the line that sells a plan. The order's customer would go onto the e-invoice. */
-export const planNote = (subscriber: string): string => PLAN_NOTE + subscriber;
+export const planNote = (subscriber: string): string => `اشتراك مسبق الدفع - ${subscriber}`;
+const PLAN_NOTE = planNote('');
 
 type Listed = { id: string; payment_method: string | null; items: (OrderLine | null)[] };
 

@@ -11,6 +11,8 @@ export const refusals = {
   'A cancelled ticket can only be acknowledged.': 'أُلغي هذا الطلب، ولا يمكن إلا تأكيد الإلغاء.',
   'A category with this name already exists.': 'توجد فئة بهذا الاسم.',
   'A channel with this name already exists.': 'توجد قناة بهذا الاسم.',
+  'A credit sale is paid on the customer’s account. Its payment method cannot change.|server':
+    'البيع الآجل يُسدَّد من حساب الزبون — لا تحويل لطريقته.',
   'A credit sale requires a customer.': 'البيع الآجل يحتاج اختيار زبون.',
   'A discount of {pct}% is over the limit ({cap}%). A manager has to approve it.|server':
     'الخصم {pct}% يتجاوز الحد المسموح ({cap}%). موافقة المدير مطلوبة.',
@@ -22,6 +24,15 @@ export const refusals = {
   'A new unit is required.': 'الوحدة الجديدة مطلوبة.',
   'A pack cannot be defined in terms of itself.': 'لا يمكن قياس العبوة بنفسها.',
   'A pack must hold a positive number of base units.': 'سعة العبوة يجب أن تكون أكبر من صفر.',
+  'A part of this bill is paid, so the rest cannot go on account.|server':
+    'لا يمكن الإقفال على الذمة بعد دفع جزء من الفاتورة.',
+  'A part of this bill is paid, so the rest cannot go on credit.|server':
+    'لا يمكن الإقفال آجلاً بعد دفع جزء من الفاتورة.',
+  'A part of this bill is paid, so the rest cannot go on the channel’s account.|server':
+    'لا يمكن الإقفال على ذمة القناة بعد دفع جزء من الفاتورة.',
+  'A part of this order is paid. Collect the rest on the settlement screen, or ask the manager.|server':
+    'الطلب عليه دفعات مسجّلة — أكمِل التحصيل من شاشة التسوية، أو راجع المدير.',
+  'A payment method with this name already exists.|server': 'يوجد طريقة دفع بنفس الاسم.',
   'A prep cannot consume its own output.': 'التحضيرة لا تستهلك ناتجها.',
   'A prep recipe needs at least one ingredient line.': 'وصفة التحضيرة تحتاج مادة واحدة على الأقل.',
   'A printer name is required.': 'اسم الطابعة مطلوب.',
@@ -39,6 +50,8 @@ export const refusals = {
   'A shift is already open. Close it first.': 'هناك وردية مفتوحة. أغلقها أولاً.',
   'A shift is still open on another till — end the day from the last one.':
     'وردية كاشير آخر ما زالت مفتوحة — أنهِ اليوم من آخر جهاز يغلق ورديته.',
+  'A subscriber’s meal comes off their plan. It is not a payment method.|server':
+    'وجبة الاشتراك تُخصم من رصيد المشترك، لا كطريقة دفع.',
   'A tax invoice needs a tax-registered supplier with a tax number.':
     'الفاتورة الضريبية تحتاج مورّداً مسجّلاً في الضريبة وله رقم ضريبي.',
   'A tax-registered supplier needs a tax number.': 'المورّد المسجّل في الضريبة يحتاج رقماً ضريبياً.',
@@ -46,15 +59,22 @@ export const refusals = {
   'A valid reservation time is required.': 'أدخل وقتاً صحيحاً للحجز.',
   'A waste output needs a name or an inventory item.': 'الهدر يحتاج اسماً أو مادة من المخزون.',
   'Account name is required': 'اسم الحساب مطلوب.',
+  'Add at least one kind of meal.|server': 'أضف نوع وجبة واحد على الأقل',
+  'Add at least one zone.|server': 'أضِف صالة واحدة على الأقل.',
   'Amount must be a non-negative number.': 'المبلغ صفر أو أكثر.',
   'Amount must be a positive number.': 'المبلغ أكبر من صفر.',
   'An actual input quantity must be 0 or more.': 'الكمية الفعلية للمواد صفر أو أكثر.',
   'An actual output weight must be 0 or more.': 'الوزن الفعلي للناتج صفر أو أكثر.',
   'An applied stocktake cannot be cancelled.': 'لا يمكن إلغاء جرد معتمد.',
+  'An order cannot be merged with itself.|server': 'لا يمكن دمج الطلب مع نفسه.',
   'An order discount needs a value above zero.': 'خصم الطلب يحتاج قيمة أكبر من صفر.',
   'An output material was not found. Create it in Inventory first.':
     'أحد النواتج غير موجود. أضفه في المخزون أولاً.',
+  'Another device has changed this line. Refresh the order and try again.|server':
+    'تغيّر هذا السطر من جهاز آخر — حدّث الطلب وأعد المحاولة.',
   'Another item already uses this name': 'توجد مادة أخرى بهذا الاسم',
+  'Another subscriber has this phone number.|server': 'رقم الهاتف مسجّل لمشترك آخر',
+  'Another table is called “{name}”.|server': 'اسم الطاولة «{name}» مستخدم بالفعل.',
   'Barcode already used by another product.': 'هذا الباركود مستخدم لمنتج آخر.',
   'Batch not found.': 'الدفعة غير موجودة.',
   'Batches must be a positive number.': 'عدد الطبخات يجب أن يكون أكبر من صفر.',
@@ -79,6 +99,16 @@ export const refusals = {
   'Channel name is required': 'اسم القناة مطلوب.',
   'Channel not found': 'القناة غير موجودة.',
   'Choose a menu address (slug) first.': 'اختر عنواناً للمنيو أولاً.',
+  'Choose the customer who pays later.|server': 'الإقفال الآجل يتطلب اختيار زبون.',
+  'Choose the order to merge.|server': 'الطلب المصدر مطلوب.',
+  'Choose the order to move to.|server': 'الطلب الهدف مطلوب.',
+  'Choose the plan.|server': 'اختر الباقة',
+  'Choose the subscriber.|server': 'اختر المشترك',
+  'Choose the table to move to.|server': 'الطاولة الهدف مطلوبة.',
+  'Choose the waiter who takes over the table.|server': 'اختر الويتر الذي سيستلم الطاولة.',
+  'Choose the waiter who takes over the tables.|server': 'اختر الويتر الذي سيستلم الطاولات.',
+  'Choose the zones.|server': 'قائمة الصالات مطلوبة.',
+  'Choose which of the plan’s meals to use.|server': 'اختر فئة الخصم من الباقة',
   'Client-Id and Secret-Key are required for production mode.': 'وضع الإنتاج يحتاج Client-Id و Secret-Key.',
   'Close or delete the draft purchase orders for this item first.':
     'أغلق مسودات الشراء التي فيها هذه المادة أو احذفها أولاً.',
@@ -91,11 +121,13 @@ export const refusals = {
   'Counted cash must be a non-negative number.': 'النقد المعدود صفر أو أكثر.',
   'Credit limit must be a non-negative number.': 'سقف الدين صفر أو أكثر.',
   'Credit sales are not enabled for this installation.': 'البيع الآجل غير مفعّل في هذا المحل.',
+  'Credit sales are not switched on for this account.|server': 'البيع الآجل غير مفعّل لهذا الاشتراك.',
   'Current PIN is incorrect.': 'الرمز الحالي غير صحيح.',
   'Customer name is required.': 'اكتب اسم الزبون.',
   'Customer not found or inactive.': 'الزبون غير موجود أو موقوف.',
   'Customer not found.': 'الزبون غير موجود.',
   'Day not found': 'اليوم غير موجود.',
+  'Deleting an item that was sent needs the manager’s PIN.|server': 'رمز المدير مطلوب لحذف صنف مُرسل.',
   'Each ingredient line needs a material and a positive quantity.': 'كل مكوّن يحتاج مادة وكمية أكبر من صفر.',
   'Each item needs a valid price and a positive quantity.': 'كل صنف يحتاج سعراً صحيحاً وكمية أكبر من صفر.',
   'Each line needs a non-negative unit cost.': 'تكلفة الوحدة في كل سطر صفر أو أكثر.',
@@ -105,8 +137,14 @@ export const refusals = {
   'Each pack line needs a non-negative pack price.': 'سعر العبوة في كل سطر صفر أو أكثر.',
   'Each pack line needs a positive number of packs.': 'كل سطر بالعبوة يحتاج عدد عبوات أكبر من صفر.',
   'Each returned item needs a positive quantity.': 'كل صنف مُرجع يحتاج كمية أكبر من صفر.',
+  'Each row needs a number of tables above zero.|server': 'كل صف يحتاج عدداً من الطاولات أكبر من صفر.',
   'Enter a positive number of units or cases.': 'أدخل عدد حبات أو كراتين أكبر من صفر.',
   'Enter a positive quantity.': 'أدخل كمية أكبر من صفر.',
+  'Enter an amount and how it is paid.|server': 'مبلغ وطريقة دفع صالحان مطلوبان.',
+  'Enter the name.|server': 'الاسم مطلوب',
+  'Enter the payment method’s name.|server': 'اسم طريقة الدفع مطلوب.',
+  'Enter the phone number.|server': 'رقم الهاتف مطلوب',
+  'Enter the plan’s name.|server': 'اسم الباقة مطلوب',
   'Every device on the network can read this folder. Choose another one for the backups.':
     'كل جهاز على الشبكة يستطيع قراءة هذا المجلد. اختر غيره للنسخ الاحتياطية.',
   'Expense name is required.': 'اسم المصروف مطلوب.',
@@ -116,6 +154,7 @@ export const refusals = {
   'Group name is required.': 'اسم المجموعة مطلوب.',
   'Handover amount must be a non-negative number.': 'المبلغ المُسلَّم صفر أو أكثر.',
   'Held sale not found.': 'هذا الطلب لم يعد بين المعلّقة.',
+  'How a subscription was paid cannot change.|server': 'بيع الاشتراك لا تُبدَّل طريقة دفعه.',
   'Ingredient not found': 'المادة غير موجودة.',
   'Invalid case size, quantity, cost or threshold':
     'حجم الكرتونة أو الكمية أو التكلفة أو حد التنبيه غير صحيح.',
@@ -135,13 +174,64 @@ export const refusals = {
   'Login PIN must be between 4 and 20 characters.': 'الرقم السري من 4 إلى 20 خانة.',
   'Loyalty is not enabled.': 'برنامج النقاط غير مفعّل.',
   'Manufacturing is not enabled for this installation.': 'التصنيع غير مفعّل في هذا المحل.',
+  'Many orders from this table are waiting to be confirmed. Call the waiter, or try again in a moment.|server':
+    'طلبات كثيرة من هذه الطاولة تنتظر التأكيد. نادِ النادل، أو حاول بعد قليل.',
   'Material not found': 'المادة غير موجودة.',
   'Min level must be ≥ 0': 'الحد الأدنى صفر أو أكثر.',
   'Missing product name': 'اسم المنتج ناقص.',
   'Another row has the same name. Give one of them another name or a barcode.':
     'الاسم نفسه مكتوب في صف آخر. أعطِ أحدهما اسماً آخر أو باركوداً.',
+  'Names that are taken already: {n}.|server': 'أسماء مستخدمة بالفعل: {n}.',
+  'No more than {n} tables at a time.|server': 'أقصى عدد بالمرة الواحدة {n} طاولة.',
+  'No more than {n} tables in one zone.|server': 'أقصى عدد للصالة الواحدة {n} طاولة.',
+  'No more than {n} zones at a time.|server': 'أقصى عدد صالات بالمرة الواحدة {n}.',
+  'No subscription was chosen.|server': 'لم يتم تحديد الاشتراك',
+  'No “{label}” meals are left.|server': 'لا يوجد رصيد متبقٍ في فئة «{label}»',
+  'Only the till can move an item to a free table.|server': 'نقل صنف إلى طاولة فاضية يتم من الكاشير.',
+  'Orders were paid this way, so its kind cannot change. Add a new method of the kind that you need.|server':
+    'لا يمكن تغيير نوع طريقة دفع مستخدمة في طلبات. أضف طريقة جديدة بالنوع المطلوب.',
+  'Out of stock: {items}|server': 'نفد: {items}',
+  'Payment method not found.|server': 'طريقة الدفع غير موجودة.',
+  'Plan not found.|server': 'الباقة غير موجودة',
+  'Points were redeemed at this table. Merge the other table into it.|server':
+    'على هذه الطاولة نقاط مستبدلة — ادمج الطاولة الأخرى فيها.',
+  'Say which zone is renamed.|server': 'اسم الصالة الحالي مطلوب.',
+  'Say why it is voided.|server': 'سبب الإبطال مطلوب.',
+  'Several orders from this phone are waiting to be confirmed. Wait for the shop’s answer, or call it.|server':
+    'عدة طلبات من هذا الرقم تنتظر التأكيد. انتظر ردّ المحل، أو اتصل به.',
   'Several products have this name. Delete what is there twice, or give them other names or barcodes.':
     'عدة منتجات تحمل هذا الاسم. احذف المكرر منها، أو أعطها أسماء مختلفة أو باركودات.',
+  'Sign in on the waiter’s tablet first.|server': 'سجّل الدخول على تابلت الويتر أولاً.',
+  'Subscriber not found.|server': 'المشترك غير موجود',
+  'Subscription not found.|server': 'الاشتراك غير موجود',
+  'Subscriptions are not switched on for this account.|server': 'ميزة الاشتراكات غير مفعّلة لهذا الحساب.',
+  'That is not a line of this bill.|server': 'سطر غير صالح.',
+  'That is not a quantity.|server': 'كمية غير صالحة.',
+  'That is not a start date.|server': 'تاريخ البدء غير صالح',
+  'That is not the manager’s PIN.|server': 'رمز المدير غير صحيح.',
+  'That waiter is gone or switched off.|server': 'هذا الويتر غير موجود أو معطّل.',
+  'The cart is empty.|server': 'السلة فارغة',
+  'The day cannot end while tables are open or orders are held. Settle or close them first.|server':
+    'لا يمكن إنهاء اليوم وهناك طاولات مفتوحة أو طلبات معلقة — أغلقها أو حاسبها أولاً.',
+  'The item is on this table already.|server': 'لا يمكن نقل الصنف إلى نفس الطاولة.',
+  'The last item cannot be moved by itself. Move the whole table, or merge it.|server':
+    'لا يمكن نقل آخر صنف — انقل الطاولة كاملة أو ادمجها.',
+  'The meal was taken from the plan, but this device could not record the order: {message}|server':
+    'خُصمت الوجبة من رصيد المشترك لكن تعذّر تسجيل الطلب على هذا الجهاز: {message}',
+  'The new total is less than what is already paid at this table.|server':
+    'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الطاولة.',
+  'The new total is less than what is already paid on this bill.|server':
+    'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الفاتورة.',
+  'The order is on this table already.|server': 'الطلب موجود على هذه الطاولة أصلاً.',
+  'The order to move to is gone or closed.|server': 'الطلب الهدف غير موجود أو مُغلق.',
+  'The order to take from is gone or closed.|server': 'الطلب المصدر غير موجود أو مُغلق.',
+  'The order’s items could not be read.|server': 'تعذّر قراءة أصناف الطلب.',
+  'The plan has no such meal.|server': 'هذه الفئة غير موجودة في الباقة',
+  'The price must be a number.|server': 'السعر يجب أن يكون رقماً صحيحاً',
+  'The server is busy for a moment. This refreshes by itself.|server':
+    'الخادم مشغول لحظياً — سيُعاد التحديث تلقائياً.',
+  'The service is down for a moment: its database does not answer. Your data is safe. Try again shortly.|server':
+    'الخدمة غير متاحة مؤقتاً — قاعدة البيانات لا تستجيب حالياً. بياناتك سليمة، حاول بعد قليل.',
   'The sheet has shortened this barcode, and its last digits are lost. Import the Excel workbook itself, or set the column to numbers without decimals before saving it as CSV.':
     'اختصر الملف هذا الباركود وضاعت آخر أرقامه. استورد ملف Excel نفسه، أو اجعل العمود أرقاماً بلا كسور قبل حفظه بصيغة CSV.',
   'The barcode is an error of the sheet. Correct the cell, or leave it empty.':
@@ -264,10 +354,43 @@ export const refusals = {
   'The primary output weight must be more than 0.': 'وزن الناتج الرئيسي يجب أن يكون أكبر من صفر.',
   'The same item appears twice among the outputs.': 'نفس المادة مكرّرة في النواتج.',
   'The same material appears more than once.': 'نفس المادة مكرّرة في المكوّنات.',
+  'The shop is busy with many orders. Try again in a moment, or call it.|server':
+    'المحل مشغول بطلبات كثيرة الآن. حاول بعد قليل، أو اتصل به.',
+  'The shop’s cloud cannot be reached. Paying with a subscription needs the internet. Nothing was taken.|server':
+    'تعذّر الوصول إلى سحابة المحل. الدفع بالاشتراك يحتاج إنترنت — لم تتم أي عملية.',
+  'The shop’s cloud did not answer, so nobody knows whether the meal was taken. Confirm once more: it is taken only once.|server':
+    'لم يصل ردّ سحابة المحل، ولا نعرف إن خُصمت الوجبة. أكّد مرة ثانية: لن تُخصم إلا مرة واحدة.',
   'The shop’s data is damaged: nothing was saved. Open Backups in the settings, take a copy and restore it.':
     'ملف بيانات المحل تالف، فلم يُحفظ شيء. افتح «النسخ الاحتياطي» في الإدارة، وخذ نسخة ثم استرجعها.',
   'The shop’s data is open in another program: nothing was saved. Close that program and try again.':
     'ملف بيانات المحل مفتوح في برنامج آخر، فلم يُحفظ شيء. أغلق ذلك البرنامج ثم حاول مرة ثانية.',
+  'The table to move to has another order.|server': 'الطاولة الهدف مشغولة بطلب آخر.',
+  'The table to move to is gone or not in use.|server': 'الطاولة الهدف غير موجودة أو غير فعّالة.',
+  'The table to move to is gone or switched off.|server': 'الطاولة الهدف غير موجودة أو معطّلة.',
+  'The tax office has not answered about this order’s invoice, and may have it. Send it again first.|server':
+    'لم يصل ردّ دائرة الضريبة على فاتورة هذا الطلب، وقد تكون مسجلة. أعد إرسالها أولاً.',
+  'The tax office has this invoice: it cannot be voided. Refund all of it instead, which sends the credit note by itself.|server':
+    'الفاتورة مسجلة عند دائرة الضريبة — لا يمكن إبطالها. اعمل مرتجعاً كاملاً بدل ذلك (يصدر إشعاراً دائناً تلقائياً).',
+  'The tax office may have this order’s invoice: it was sent once and no answer came. Make sure, then go on with the manager’s PIN.|server':
+    'قد تكون فاتورة هذا الطلب مسجلة عند دائرة الضريبة: أُرسلت مرة ولم يصل ردّها. تأكد منها، ثم أكمل برمز المدير.',
+  'The tax rate must be between 0 and 100.|server': 'نسبة الضريبة يجب أن تكون بين 0 و 100.',
+  'There is nothing to add: all of these names are taken.|server': 'لا يوجد ما يُضاف — كل الأسماء مستخدمة.',
+  'There is nothing to change.|server': 'لا يوجد ما يُعدَّل.',
+  'This bill is still open. Its invoice is sent when it is settled.|server':
+    'الفاتورة ما زالت مفتوحة — تُرسل عند إغلاقها.',
+  'This bill was paid in several ways, which cannot change all at once.|server':
+    'فاتورة مجزأة الدفع — لا يُبدَّل دفعها جملة.',
+  'This customer is gone or not active.|server': 'الزبون غير موجود أو غير نشط.',
+  'This device has open bills of its former shop or branch. Settle or cancel them first, then move it.|server':
+    'على هذا الجهاز فواتير مفتوحة لمتجره أو فرعه السابق. حصّلها أو ألغها أولاً، ثم انقله.',
+  'This device holds sales that have not reached its former shop or branch. Link it there and let them upload first, then move it.|server':
+    'على هذا الجهاز عمليات لم تُرفع بعد إلى متجره أو فرعه السابق. اربطه هناك وارفعها أولاً، ثم انقله.',
+  'This device is not linked to a Tavlin Web account. Paying with a subscription needs it.|server':
+    'هذا الجهاز غير مرتبط بحساب Tavlin Web. الدفع بالاشتراك يحتاج الربط.',
+  'This did not work. Close the window and open it again.|server': 'تعذّر إتمام العملية — أعد فتح النافذة.',
+  'This is the name of a built-in payment method (Cash / Card / Wallet).|server':
+    'هذا الاسم محجوز لطريقة دفع مدمجة (Cash / Card / Wallet).',
+  'This line is gone.|server': 'السطر غير موجود.',
   'This machine has no copy that could take its place.': 'لا توجد على هذا الجهاز نسخة سليمة لاسترجاعها.',
   'The shop cloud does not answer. Check the internet connection, then try again.':
     'سحابة المحل لا تجيب. تأكد من الإنترنت ثم حاول مرة ثانية.',
@@ -279,6 +402,27 @@ export const refusals = {
   'Several products have these names, and the sheet has them in several rows: {names}. Import them by their barcodes with the products.|server':
     'عدة منتجات تحمل هذه الأسماء، وهي في عدة صفوف من الملف: {names}. استوردها بباركوداتها مع المنتجات.',
   'These items are kept in another unit: {list}.|server': 'هذه المواد محفوظة بوحدة أخرى: {list}.',
+  'This meal is on the invoice of its plan: none is sent for it.|server':
+    'وجبة الاشتراك مشمولة بفاتورة الباقة — لا تُرسل لها فاتورة.',
+  'This meal was paid with its plan: it has no payment method to change.|server':
+    'وجبة الاشتراك مدفوعة مع الباقة — لا طريقة دفع لها تُبدَّل.',
+  'This order belongs to one branch. Choose it in the branch switcher and void the order again: nothing can be changed under “All branches”.|server':
+    'هذا الطلب تابع لفرع محدد — ثبّت فرعه من مبدّل الفروع ثم أعد الإبطال. لا يمكن التعديل من نطاق «كل الفروع».',
+  'This order has refunds: it cannot be voided or changed. Refund the rest instead.|server':
+    'الطلب عليه مرتجعات — لا يمكن إلغاؤه أو تعديله. أكمل المرتجع بدل ذلك.',
+  'This order is cancelled and cannot change.|server': 'الطلب ملغى — لا يمكن تغييره.',
+  'This order is cancelled: how it was paid cannot change.|server': 'لا تُبدَّل طريقة الدفع على طلب ملغى.',
+  'This order is cancelled: no invoice is sent for it.|server': 'الطلب ملغى — لا تُرسل له فاتورة.',
+  'This order is gone or closed.|server': 'الطلب غير موجود أو مُغلق.',
+  'This order is not paid yet. Collect it the right way instead.|server':
+    'الطلب غير مدفوع بعد — حصِّله بالطريقة الصحيحة بدل التحويل.',
+  'This order is not paid. Collect its bill to close it.|server': 'الطلب غير مدفوع — حصّل فاتورته لإغلاقه.',
+  'This order is on its channel’s account. Collect it there: its payment method cannot change.|server':
+    'هذا الطلب على ذمة القناة — يُحصَّل من حساب التسوية، لا بتبديل طريقته.',
+  'This order’s channel has no account. Collect it in cash, or on a customer’s account.|server':
+    'هذا الطلب ليس على قناة بحساب ذمة — حصِّله نقداً أو آجلاً على زبون.',
+  'This payment covers all that is left. Settle the bill instead.|server':
+    'هذه الدفعة تغطي كامل المتبقي — أغلِق الفاتورة من شاشة التحصيل.',
   'This PIN is already in use. Choose another.': 'هذا الرقم السري مستخدم. اختر غيره.',
   'This account’s PIN is also the manager PIN, which approves everything. Give it a PIN of its own first.':
     'الرقم السري لهذا الحساب هو نفسه رمز المدير الذي يوافق على كل شيء. أعطه رقماً خاصاً به أولاً.',
@@ -296,6 +440,7 @@ export const refusals = {
   'This order has no returnable items.': 'لا يوجد في هذا الطلب ما يُرجع.',
   'This order was already decided somewhere else.': 'حُسم أمر هذا الطلب من مكان آخر.',
   'This order was already decided.': 'قُبل هذا الطلب أو رُفض من قبل.',
+  'This plan has no meals.|server': 'هذه الباقة لا تحتوي على وجبات',
   'This prep has no ingredient lines.': 'لا مواد في وصفة هذه التحضيرة.',
   'This product has no tracked stock.': 'هذا المنتج ليس له مخزون متابَع.',
   'This product is already in the catalog.': 'هذا المنتج محفوظ في قائمة المنتجات من قبل.',
@@ -307,9 +452,20 @@ export const refusals = {
   'This shift was closed on another till. Your count was not saved.':
     'أُغلقت هذه الوردية من جهاز آخر، فلم يُحفظ المبلغ الذي عددته.',
   'This stocktake is already closed.': 'هذا الجرد مغلق.',
+  'This subscription ended on {date}.|server': 'انتهى الاشتراك بتاريخ {date}',
+  'This subscription is not active.|server': 'هذا الاشتراك غير مفعّل',
+  'This table has an open order. Settle or cancel it before you open another.|server':
+    'هذه الطاولة عليها طلب مفتوح بالفعل. حصّل فاتورتها أو ألغِها قبل فتح طلب جديد.',
+  'This table is another waiter’s. Ask them to hand it over, or do it at the till.|server':
+    'هذه الطاولة لويتر آخر — اطلب منه تسليمها لك، أو نفّذ الإجراء من الكاشير.',
   'This ticket belongs to another station.': 'هذا الطلب لقسم آخر.',
   'This till is not linked to a Tavlin Web account.': 'هذا الجهاز غير مرتبط بحساب Tavlin Web.',
+  'This was sent before with other items. Look at the table’s bill, then send what is missing.|server':
+    'أُرسل هذا من قبل بأصناف أخرى — راجع فاتورة الطاولة ثم أرسل الناقص.',
+  'This would take the customer over their credit limit.|server': 'هذا الإقفال يتجاوز سقف الائتمان للزبون.',
   'Ticket not found.': 'التذكرة غير موجودة.',
+  'Too many attempts with a wrong PIN. Wait a few minutes and try again.|server':
+    'محاولات كثيرة برمز خاطئ. انتظر بضع دقائق ثم حاول مجدداً.',
   'Too many attempts. Wait a minute and try again.': 'محاولات كثيرة. انتظر دقيقة ثم حاول مجدداً.',
   'Too many lines in one call (max {max}).|server': 'أسعار كثيرة دفعة واحدة (الحد {max}).',
   'Turn the digital menu on before publishing.': 'شغّل المنيو الرقمي قبل نشره.',
@@ -323,10 +479,17 @@ export const refusals = {
   'Waiter access is disabled on this terminal.': 'تابلت الويتر متوقف. اطلب من المدير تشغيله.',
   'Waiter name is required.': 'اسم الويتر مطلوب.',
   'Waiter not found.': 'الويتر غير موجود.',
+  'What goes on the channel’s account takes no payment method and no split.|server':
+    'الإقفال على ذمة القناة لا يُجمع مع طريقة دفع أو تقسيم.',
+  'With this discount the total is less than what is already paid on this bill.|server':
+    'الإجمالي بعد الخصم أقل من المدفوع مسبقاً على هذه الفاتورة.',
+  'You cannot hand your tables to yourself.|server': 'لا يمكنك تسليم الطاولات لنفسك.',
   'You cannot return more than was received.': 'لا يمكن إرجاع أكثر مما استُلم.',
   'max_discount_percent must be between 0 and 100': 'حد الخصم من 0 إلى 100٪.',
   'not found': 'غير موجود.',
   'print_width_mm must be between 30 and 80': 'عرض الطباعة من 30 إلى 80 ملم.',
+  'Your account may not do this. Ask the manager to allow it, or do it at the till.|server':
+    'هذا الإجراء غير مفعّل لحسابك. اطلب من المدير تفعيله أو نفّذه من الكاشير.',
   '{label} is too large ({size} KB). Use an image under 256 KB, or host it and paste its link.|server':
     'الصورة كبيرة ({size} كيلوبايت). اختر صورة أقل من 256 كيلوبايت، أو ارفعها على موقع والصق رابطها.',
   '{label}: only PNG, JPEG, GIF, WebP or SVG images can be embedded.|server':
@@ -340,4 +503,13 @@ export const refusals = {
   '{what} too large|server': '{what}: حجمها أكبر من اللازم.',
   "«{name}» has no stock row in this branch — add it to this branch's inventory first.|server":
     '«{name}» غير موجودة في مخزون هذا الفرع — أضفها إليه أولاً.',
+  '“{name}” is not on the menu. Refresh the menu and try again.|server':
+    '«{name}» غير موجود في المنيو — حدّث المنيو وأعد المحاولة.',
+  'That PIN is already used by another cashier. Choose a different one.':
+    'هذا الرقم يستخدمه كاشير آخر. اختر رقماً غيره.',
+  'That PIN is already used on this device. Choose a different one.':
+    'هذا الرقم مستخدم على هذا الجهاز. اختر رقماً غيره.',
+  'The request has a text that is too long.': 'في ما أُرسل نص أطول من اللازم.',
+  'A quantity or amount is too large.': 'الكمية أو المبلغ أكبر من المعقول.',
+  'This id is taken.': 'سُجّلت هذه العملية من قبل بمحتوى آخر. حدّث الصفحة وتأكد.',
 };

@@ -20,4 +20,6 @@ export const appConnection = {
     'هذا الكاشير يعمل عبر الإنترنت، ولا يسجّل مبيعات بدون اتصال.',
   'Your connection is fine. Sales will resume automatically — no need to restart anything.':
     'اتصالك سليم. يعود البيع تلقائياً، ولا داعي لإعادة تشغيل أي شيء.',
+  'You went to another location in another tab.': 'انتقلت إلى موقع آخر من تبويب آخر.',
+  'Come back to this one': 'العودة إلى هذا الموقع',
 };

@@ -16,4 +16,9 @@ export const appFirstStart = {
     'أصناف بالصور، إرجاع واستبدال. للباركود: سوبرماركت',
   'Tile menu, options, regulars on credit': 'منيو بالصور، إضافات، زبائن دائمون بالآجل',
   'What kind of business is it? You can change this later.': 'ما نوع محلك؟ يمكنك تغييره لاحقاً.',
+  'Choose the manager PIN': 'اختر رمز المدير',
+  'Coffee House': 'كوفي شوب',
+  'Restaurant (dine-in)': 'مطعم (صالة)',
+  'Type the PIN once more': 'أعد كتابة الرمز',
+  'Welcome to Tavlin': 'أهلاً بك في تافلين',
 };

@@ -12,4 +12,6 @@ export const appLinking = {
   'Tavlin Cashier': 'كاشير تافلين',
   'Your account manages more than one branch.': 'حسابك يدير أكثر من فرع.',
   'e.g. Main cashier': 'مثلاً: الكاشير الرئيسي',
+  'Device name': 'اسم الجهاز',
+  Email: 'البريد الإلكتروني',
 };

@@ -12,4 +12,6 @@ export const appPairing = {
   'Device name (optional), e.g. Counter tablet': 'مثلاً: تابلت الكاونتر (اختياري)',
   'Pairing happens once — the tablet stays trusted until the manager revokes it.':
     'الربط مرة واحدة فقط، ويبقى التابلت معتمداً حتى يلغيه المدير.',
+  Pair: 'ربط',
+  'Device name': 'اسم الجهاز',
 };

@@ -31,4 +31,10 @@ export const appUpkeep = {
   'Cashier Tablets': 'تابلت الكاشير',
   'Waiter Tablets': 'تابلت النادل',
   'Kitchen Display': 'شاشة المطبخ',
+  Acknowledged: 'قرأتُ ذلك',
+  'Restarts once everything is printed.': 'يُعاد تشغيل البرنامج حال انتهاء الطباعة.',
+  'A sale of {total} is being rung up, and it would be lost. Restart all the same?':
+    'في السلة بيع لم يُدفع بعد بقيمة {total}، وسيضيع إذا أعدت التشغيل. هل تعيده رغم ذلك؟',
+  'Restart now': 'أعد التشغيل الآن',
+  'Update ready — installs at the next quiet moment': 'التحديث جاهز — يُثبَّت عند أول هدوء',
 };

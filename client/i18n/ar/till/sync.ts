@@ -19,4 +19,13 @@ export const tillSync = {
   'since {n} hr': ['قبل ساعة', 'قبل ساعتين', 'قبل {n} ساعات', 'قبل {n} ساعة'],
   'since {n} min': ['قبل دقيقة', 'قبل دقيقتين', 'قبل {n} دقائق', 'قبل {n} دقيقة'],
   '{n} pending': '{n} بالانتظار',
+  'Cloud sync': 'المزامنة السحابية',
+  category: 'فئة',
+  never: 'أبداً',
+  order: 'طلب',
+  product: 'صنف',
+  record: 'سجل',
+  settings: 'الإعدادات',
+  supplier: 'مورّد',
+  '{n} rows stopped retrying — contact support.': 'سجلات توقفت محاولة رفعها: {n}. تواصل مع الدعم.',
 };

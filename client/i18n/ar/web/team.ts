@@ -32,4 +32,5 @@ export const team = {
   'This email can already sign in to this business.': 'لهذا البريد حساب في هذا المحل من قبل.',
   'This email already has an account. Enter its current password to add it.':
     'لهذا البريد حساب من قبل. أدخل كلمة مروره الحالية لإضافته.',
+  Email: 'البريد الإلكتروني',
 };
