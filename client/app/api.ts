@@ -40,11 +40,11 @@ export function setStaffHeaders(of: typeof headersOf): void {
   headersOf = of;
 }
 
-let writeHeaders: Record<string, string> = {};
+let pageHeaders: Record<string, string> = {};
 
-/** Sent with every request of this page that changes something. */
-export function setWriteHeaders(headers: typeof writeHeaders): void {
-  writeHeaders = headers;
+/** Sent with every request of this page. */
+export function setPageHeaders(headers: typeof pageHeaders): void {
+  pageHeaders = headers;
 }
 
 let askForPin: ((refusal: string, permission: unknown) => Promise<string>) | undefined;
@@ -149,8 +149,9 @@ async function send<T>(
       method,
       headers: {
         ...(json !== undefined && { 'Content-Type': 'application/json' }),
+        ...pageHeaders,
         // By this the server knows the second copy that a browser sends by itself when the connection breaks.
-        ...(method !== 'GET' && { 'X-Request-Id': randomHex(), ...writeHeaders }),
+        ...(method !== 'GET' && { 'X-Request-Id': randomHex() }),
         ...(as && headersOf(as)),
         ...(callerId && { 'Idempotency-Key': callerId }),
         // Without a Cache-Control of ours the browser adds one that asks for the whole answer.

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { api, type Reply } from '../app/api';
 import { createLoader } from '../app/reading/loader';
+import { onReadAgain } from '../app/reading/readAgain';
 import type { Load } from '../app/reading/useLoad';
 import { useStore } from '../app/store';
 
@@ -31,6 +32,10 @@ export function usePagedList<Row>(path: string | null, size = 50) {
   }, [loader, read, size]);
 
   const rows = shownPath === path ? (data?.rows ?? []) : [];
+  const wanted = Math.max(size, rows.length);
+  const refresh = useCallback(() => read([], wanted), [read, wanted]);
+  useEffect(() => onReadAgain(refresh), [refresh]);
+
   async function onMore() {
     setBusy(true);
     await read(rows, rows.length + size);
@@ -41,7 +46,7 @@ export function usePagedList<Row>(path: string | null, size = 50) {
     data: data?.rows,
     failed,
     error,
-    refresh: () => read([], Math.max(size, rows.length)),
+    refresh,
   };
   return {
     ...load,

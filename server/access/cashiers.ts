@@ -62,7 +62,7 @@ async function refuseManagerPin(
   account: Rights & Pick<CashierRow, 'pin_hash'>,
   refusal = takenBy('cashier'),
 ): Promise<void> {
-  await tx.seqLock('pins');
+  await tx.seqLock('pins', 'business');
   if (!mayApprove(account) && account.pin_hash === (await managerPinHash())) throw refusal;
 }
 
@@ -124,7 +124,7 @@ export async function signOutEverywhere(id: string): Promise<void> {
  * changed meanwhile ends the sessions that there are.
  */
 export async function signIn(tx: Transaction, pin: string): Promise<CashierSession> {
-  await tx.seqLock('pins');
+  await tx.seqLock('pins', 'business');
   const account = await tx.get<Pick<CashierRow, 'id' | 'name' | 'role' | 'permission_overrides'>>(
     'SELECT id, name, role, permission_overrides FROM cashiers WHERE active = 1 AND pin_hash = ?',
     hashCode(pin),

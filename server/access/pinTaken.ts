@@ -11,7 +11,7 @@ export async function pinTaken(
   pinHash: string,
   { exceptCashier = '', exceptScreen = '', exceptWaiter = '' }: Except = {},
 ): Promise<'cashier' | 'screen' | 'waiter' | ''> {
-  await tx.seqLock('pins');
+  await tx.seqLock('pins', 'business');
   const cashier = await tx.get(
     'SELECT id FROM cashiers WHERE active = 1 AND pin_hash = ? AND id <> ?',
     pinHash,

@@ -19,7 +19,7 @@ const MAX_CATEGORY_PRINTERS = 6;
 
 /** Adds a menu section, which is also a department of the kitchen, at the end of the menu. */
 export async function createCategory(tx: Transaction, name: string): Promise<{ id: string }> {
-  await tx.seqLock('categories');
+  await tx.seqLock('categories', 'business');
   const names = await categoryNames(tx);
   // "grills" may stand beside "Grills", but nobody can tell two apart that a page shows under one name.
   if (names.includes(name) || firstCategoryShownAs(name, names)) {

@@ -24,7 +24,7 @@ export async function customerExists(db: Driver, id: string): Promise<boolean> {
 
 /** Before reading a customer in order to write by what was read. They stay as read until the transaction ends. */
 export async function lockCustomer(tx: Transaction, id: string): Promise<void> {
-  await tx.seqLock(`customer:${id}`);
+  await tx.seqLock(`customer:${id}`, 'business');
 }
 
 /** The customer, when they may buy on credit and collect points. */

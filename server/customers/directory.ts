@@ -2,7 +2,7 @@ import { type AccountRemovedReply, isAccountSettled } from '../../shared/account
 import type { CustomerRequest } from '../../shared/customers';
 import type { MaybeRepeated } from '../../shared/replies';
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db/contract';
+import { acrossBranches, type Driver, type Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { CustomerRow } from '../db/rows';
 import { readFields, readFilledNumber, readPhone, readText, readWords } from '../http/body';
@@ -73,6 +73,7 @@ export async function deleteCustomer(tx: Transaction, id: string): Promise<Accou
   if (!isAccountSettled(balance)) {
     throw httpError(400, 'Cannot delete a customer with an outstanding balance.');
   }
-  const order = await tx.get('SELECT id FROM orders WHERE customer_id = ? LIMIT 1', id);
-  return removeAccount(tx, 'customer_transactions', id, order !== undefined);
+  const order = 'SELECT id FROM orders WHERE customer_id = ? LIMIT 1';
+  const isNamed = (await acrossBranches(tx, () => tx.get(order, id))) !== undefined;
+  return removeAccount(tx, 'customer_transactions', id, isNamed);
 }

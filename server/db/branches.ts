@@ -37,6 +37,8 @@ export type BranchReads = {
   branchCatalogScope(): Promise<CatalogScope | null>;
   branchSettingsOverlay(): Promise<BranchOverride | null>;
   stockMatrixRows(): Promise<StockMatrixRow[] | null>;
+  /** For the length of `read` the rows of all branches are seen, whichever of them asks. */
+  acrossBranches<T>(read: () => Promise<T>): Promise<T>;
 };
 
 /** What the shop's code does there besides, or in place of, writing to its own table. */

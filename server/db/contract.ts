@@ -160,6 +160,13 @@ export async function hasColumn(db: Driver, table: string, column: string): Prom
 export const branchColumn = async (db: Driver, table: string, alias: string): Promise<string> =>
   (await hasColumn(db, table, 'branch_id')) ? `, ${alias}.branch_id` : '';
 
+/**
+ * Reads what belongs to the whole business: who asks for it in one branch gets the same as in any other. Await each
+ * statement of `read`; nothing can be written in it.
+ */
+export const acrossBranches = <T>(db: Driver, read: () => Promise<T>): Promise<T> =>
+  db.acrossBranches?.(read) ?? read();
+
 /** What a join from a document to `inventory` adds where each branch has its own row of an item. */
 export async function invJoin(db: Driver, inventoryAlias: string, documentAlias: string): Promise<string> {
   return db.inventoryBranchJoin?.(inventoryAlias, documentAlias) ?? '';

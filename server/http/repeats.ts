@@ -45,7 +45,7 @@ export async function inTransactionOnce<Answer extends object>(
   if (!id) return inTransaction(db, work);
   const content = contentOf(req.body);
   return inTransaction(db, async tx => {
-    await tx.seqLock(`request:${id}`);
+    await tx.seqLock(`request:${id}`, 'business');
     const before = await tx.get<{ answer: string; content: string | null }>(
       'SELECT answer, content FROM answered_requests WHERE id = ?',
       id,

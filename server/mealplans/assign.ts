@@ -22,7 +22,7 @@ export async function assignPlan(
   { subscriberId, planId, start, callerId }: Assignment,
   drawer: Partial<DrawerScope>,
 ): Promise<AssignReply> {
-  await tx.seqLock(`subscriber:${subscriberId}`);
+  await tx.seqLock(`subscriber:${subscriberId}`, 'business');
   const earlier = callerId && (await soldUnder(tx, callerId, subscriberId));
   if (earlier) return earlier;
 

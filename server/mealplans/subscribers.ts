@@ -63,7 +63,7 @@ export async function editSubscriber(
 }
 
 async function refuseTakenPhone(tx: Transaction, phone: string, ownId: number): Promise<void> {
-  await tx.seqLock('subscribers');
+  await tx.seqLock('subscribers', 'business');
   // Two numbers in one field are kept as they were typed.
   const taken = `SELECT id FROM subscribers WHERE (phone = ? OR ${TIDY_PHONE} = ?) AND id <> ?`;
   if (await tx.get(taken, phone, phone, ownId)) {
@@ -73,7 +73,7 @@ async function refuseTakenPhone(tx: Transaction, phone: string, ownId: number): 
 
 /** The meals that they had stay in the log. */
 export async function deleteSubscriber(tx: Transaction, id: number): Promise<void> {
-  await tx.seqLock(`subscriber:${id}`);
+  await tx.seqLock(`subscriber:${id}`, 'business');
   await tx.run(
     `DELETE FROM subscription_balance
       WHERE active_subscription_id IN (SELECT id FROM active_subscriptions WHERE subscriber_id = ?)`,

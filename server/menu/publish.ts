@@ -19,7 +19,7 @@ const queueSnapshot = (tx: Transaction, document: object) =>
 /** One at a time, or two documents would bear one version. */
 const withConfig = <T>(db: Driver, work: (tx: Transaction, config: MenuConfigRow) => Promise<T>) =>
   inTransaction(db, async tx => {
-    await tx.seqLock('menu');
+    await tx.seqLock('menu', 'business');
     return work(tx, await getConfig(tx));
   });
 

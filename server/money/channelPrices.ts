@@ -48,7 +48,7 @@ export async function writeChannelPrice(
 
 /** Gives a channel every price that another one has of its own; answers how many. */
 export async function copyChannelPrices(tx: Transaction, fromId: string, toId: string): Promise<number> {
-  await tx.seqLock('sales_channels');
+  await tx.seqLock('sales_channels', 'business');
   await tx.run(
     `DELETE FROM channel_prices
       WHERE sales_channel_id = ?

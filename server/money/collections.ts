@@ -58,7 +58,7 @@ export async function bookCollection(
 ): Promise<string | null> {
   const { ledger, idPrefix, reason } = debtor;
   // Where transactions run side by side, two copies of one collection wait here for each other.
-  if (client_tx_id) await tx.seqLock(`${ledger}:${client_tx_id}`);
+  if (client_tx_id) await tx.seqLock(`${ledger}:${client_tx_id}`, 'business');
   if (await bookedUnder(tx, ledger, client_tx_id, debtor.id)) return null;
 
   const id = client_tx_id || `${idPrefix}${genId()}`;

@@ -7,7 +7,7 @@ import {
   type PaymentMethodReply,
   type PaymentMethodRequest,
 } from '../../shared/money/paymentMethods';
-import type { Driver, Transaction } from '../db/contract';
+import { acrossBranches, type Driver, type Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import type { PaymentMethodRow } from '../db/rows';
 import { type Bit, readFields, readSortOrder, readText, readWords, toBit } from '../http/body';
@@ -39,7 +39,7 @@ async function validatePaymentMethod(
     throw httpError(400, 'هذا الاسم محجوز لطريقة دفع مدمجة (Cash / Card / Wallet).');
   }
   const kind = isPaymentKind(fields.kind) ? fields.kind : 'paid';
-  await tx.seqLock('payment_methods');
+  await tx.seqLock('payment_methods', 'business');
   const namesake = await tx.get<PaymentMethodRow>(
     'SELECT * FROM payment_methods WHERE name = ? AND id != ?',
     name,
@@ -118,16 +118,18 @@ async function storedMethod(db: Driver, id: string): Promise<PaymentMethodRow> {
   return method;
 }
 
-/** Whether the books hold money under this name. */
+/** Whether the books of any branch hold money under this name. */
 async function isUsed(db: Driver, name: string): Promise<boolean> {
-  const use = await db.get(
-    `SELECT id FROM orders WHERE payment_method = ?
-      UNION ALL SELECT order_id FROM order_payments WHERE method = ?
-      UNION ALL SELECT id FROM orders WHERE tip_amount > 0 AND tip_method = ?
-      LIMIT 1`,
-    name,
-    name,
-    name,
+  const use = await acrossBranches(db, () =>
+    db.get(
+      `SELECT id FROM orders WHERE payment_method = ?
+        UNION ALL SELECT order_id FROM order_payments WHERE method = ?
+        UNION ALL SELECT id FROM orders WHERE tip_amount > 0 AND tip_method = ?
+        LIMIT 1`,
+      name,
+      name,
+      name,
+    ),
   );
   return use !== undefined;
 }
@@ -141,7 +143,7 @@ export async function updatePaymentMethod(
   id: string,
   body: unknown,
 ): Promise<Omit<PaymentMethodReply, 'success'>> {
-  await tx.seqLock('payment_methods');
+  await tx.seqLock('payment_methods', 'business');
   const stored = await storedMethod(tx, id);
   const fields = { ...stored, ...readFields<PaymentMethodRequest>(body) };
   const method = await validatePaymentMethod(tx, fields, stored);
@@ -171,6 +173,7 @@ export async function removePaymentMethod(
   tx: Transaction,
   id: string,
 ): Promise<{ deactivated: true } | { deleted: true }> {
+  await tx.seqLock('payment_methods', 'business');
   const { name } = await storedMethod(tx, id);
   if (await isUsed(tx, name)) {
     await updateRow(tx, 'payment_methods', id, { is_active: 0 });

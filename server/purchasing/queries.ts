@@ -52,7 +52,7 @@ export async function orderById(db: Driver, id: string): Promise<PurchaseOrder> 
   return order;
 }
 
-export const lockOrder = (tx: Transaction, id: string) => tx.seqLock(`purchase_orders:${id}`);
+export const lockOrder = (tx: Transaction, id: string) => tx.seqLock(`purchase_orders:${id}`, 'business');
 
 /** The order for the transaction that changes it: its status holds until that ends. */
 export async function lockedOrder(tx: Transaction, id: string): Promise<PurchaseOrder> {

@@ -18,7 +18,7 @@ import { type CreditNote, orderIdOf, partsOf, type ReturnedPart } from './return
 /** Goods go back to a supplier against a credit note. The drawer and the average cost stay as they are. */
 export async function returnToSupplier(tx: Transaction, note: CreditNote): Promise<PurchaseReturnReply> {
   const { callerId, credit_note_no, date, reason, created_by } = note;
-  if (callerId) await tx.seqLock(`purchase_returns:${callerId}`);
+  if (callerId) await tx.seqLock(`purchase_returns:${callerId}`, 'business');
   const po_id = await orderIdOf(tx, note);
   const order = po_id ? await lockedOrder(tx, po_id) : undefined;
   const supplier_id = order?.supplier_id || note.supplier_id;

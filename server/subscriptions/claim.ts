@@ -20,7 +20,7 @@ type Claimed = { remaining: number; subscriber_name: string; duplicate: boolean 
 /** Takes meals off a subscription, or throws why not. It opens no transaction, and is safe without one. */
 export async function claimQuota(tx: Transaction, claim: Claim): Promise<Claimed> {
   const { subscriptionId, label, redemptionId = '', orderId = '', date = nowIso(), quantity = 1 } = claim;
-  await tx.seqLock(`subscription:${subscriptionId}`);
+  await tx.seqLock(`subscription:${subscriptionId}`, 'business');
   const { subscriber_id, name } = await usableSubscription(tx, subscriptionId);
   const answer = async (duplicate: boolean): Promise<Claimed> => ({
     remaining: Math.max(0, (await mealsLeft(tx, claim)) ?? 0),
@@ -59,7 +59,7 @@ export async function giveBackMeals(tx: Transaction, orderId: string): Promise<v
     orderId,
   );
   for (const { id, active_subscription_id: subscriptionId, meal_label: label, quantity_deducted } of served) {
-    await tx.seqLock(`subscription:${subscriptionId}`);
+    await tx.seqLock(`subscription:${subscriptionId}`, 'business');
     await countUsed(tx, { subscriptionId, label }, -quantity_deducted);
     await tx.run('UPDATE subscription_usage_log SET quantity_deducted = 0 WHERE id = ?', id);
   }

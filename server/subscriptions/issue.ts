@@ -46,7 +46,7 @@ export async function endSubscription(tx: Transaction, { id: orderId }: { id: st
     orderId,
   );
   if (!sold) return;
-  await tx.seqLock(`subscriber:${sold.subscriber_id}`);
+  await tx.seqLock(`subscriber:${sold.subscriber_id}`, 'business');
   const ended = await tx.run(
     'UPDATE active_subscriptions SET is_active = ? WHERE id = ? AND is_active = 1',
     0,

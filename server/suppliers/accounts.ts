@@ -30,7 +30,7 @@ export async function supplierById(db: Driver, id: string): Promise<Supplier> {
 
 /** Before writing what must not outlive the supplier, and before deleting one. */
 export async function lockSupplier(tx: Transaction, id: string): Promise<void> {
-  await tx.seqLock(`supplier:${id}`);
+  await tx.seqLock(`supplier:${id}`, 'business');
 }
 
 /** The same for a document that is going to name the supplier. */

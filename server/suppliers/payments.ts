@@ -33,7 +33,7 @@ export async function paySupplier(
   { client_tx_id, ...payment }: SupplierPayment,
   drawer: DrawerScope,
 ): Promise<SupplierPaymentReply> {
-  if (client_tx_id) await tx.seqLock(`supplier_transactions:${client_tx_id}`);
+  if (client_tx_id) await tx.seqLock(`supplier_transactions:${client_tx_id}`, 'business');
   await lockSupplier(tx, supplier_id);
   const supplier = await supplierById(tx, supplier_id);
   if (await bookedUnder(tx, 'supplier_transactions', client_tx_id, supplier_id)) {

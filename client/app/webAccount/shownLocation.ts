@@ -1,12 +1,14 @@
 import type { DoneReply } from '../../../shared/replies';
 import type { LocationSwitchRequest, StoreSwitchRequest, WebSession } from '../../../shared/web/session';
-import { api, setWriteHeaders, watchReplies } from '../api';
+import { api, setPageHeaders, watchReplies } from '../api';
 import { readDevice, writeDevice } from '../device/device';
+import { readAllAgain } from '../reading/readAgain';
 import { createStore } from '../store';
 
 /*
  * All tabs of a browser share one sign-in to the cloud, and with it the location that it works in. So a page says
- * with each change what it shows, and the cloud refuses the change once another tab has gone elsewhere.
+ * with each request what it shows, and the cloud refuses it once another tab has gone elsewhere: the page would mix two
+ * locations' figures and prices.
  */
 
 /** A branch without an id: all locations. */
@@ -23,11 +25,14 @@ export const locationShown = (): string => (shown ? inOneWord(shown) : '');
 export function showLocation(session: Shown): void {
   if (shown) return;
   shown = session;
-  setWriteHeaders({ 'X-Shown-Location': inOneWord(session) });
+  setPageHeaders({ 'X-Shown-Location': inOneWord(session) });
 }
 
 /** Another tab has gone to another location, and this page still shows its own. */
 export const movedElsewhere = createStore(false);
+
+/** This page has gone elsewhere itself, and a new one is about to take its place. */
+let isLeaving = false;
 
 /** The other tabs hear of a device's value when it changes. */
 const SIGNAL = 'tavlin_location_at';
@@ -39,8 +44,14 @@ export function watchLocation(): () => void {
   const hear = ({ key }: StorageEvent) => key === SIGNAL && compare();
   addEventListener('storage', hear);
   const stop = watchReplies((path, reply) => {
-    if (!reply.ok) reply.code === 'location_changed' && movedElsewhere.set(true);
-    else if (/^\/api\/web\/(login|switch-\w+)$/.test(path)) tellOtherTabs();
+    if (!reply.ok) {
+      if (reply.code === 'location_changed' && !isLeaving) movedElsewhere.set(true);
+      return;
+    }
+    const [, step] = /^\/api\/web\/(login|switch-\w+)$/.exec(path) ?? [];
+    if (!step) return;
+    isLeaving = step !== 'login';
+    tellOtherTabs();
   });
   return () => {
     removeEventListener('storage', hear);
@@ -50,12 +61,15 @@ export function watchLocation(): () => void {
 
 export const tellOtherTabs = (): void => writeDevice(SIGNAL, String(Date.now()));
 
+/** Whether the sign-in works where this page shows. */
+export const isAtShown = (session: Shown): boolean => !shown || inOneWord(session) === inOneWord(shown);
+
 async function compare(): Promise<void> {
   const reply = await api.get<WebSession>('/api/web/session', { fresh: true });
-  if (reply.ok && shown) movedElsewhere.set(inOneWord(reply.data) !== inOneWord(shown));
+  if (reply.ok) movedElsewhere.set(!isAtShown(reply.data));
 }
 
-/** Takes the sign-in back to what this page shows, so that nothing typed in it is lost. */
+/** Takes the sign-in back to what this page shows, so that nothing typed in it is lost, and reads what was refused. */
 export async function workHere(): Promise<void> {
   const { business_id = '', branch_id: location_id = '' } = shown ?? {};
   const now = await api.get<WebSession>('/api/web/session', { fresh: true });
@@ -64,5 +78,8 @@ export async function workHere(): Promise<void> {
   const { ok } = await api.post<DoneReply, LocationSwitchRequest>('/api/web/switch-location', {
     location_id,
   });
-  if (ok) movedElsewhere.set(false);
+  isLeaving = false;
+  if (!ok) return;
+  movedElsewhere.set(false);
+  readAllAgain();
 }

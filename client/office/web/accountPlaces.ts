@@ -1,14 +1,18 @@
 import type { LocationRecord } from '../../../shared/web/locations';
 import type { WebSession } from '../../../shared/web/session';
 import { createLoadedStore } from '../../app/reading/loadedStore';
+import { isAtShown } from '../../app/webAccount/shownLocation';
 import { isWebAccount, isWebEdition } from '../../app/webAccount/webSession';
 import { fetchLocations, fetchWebSession } from './locations';
 
-/** As it was when the page began: whoever switches loads the page anew. Null on a shop's own machine. */
+/**
+ * As it was when the page began: whoever switches loads the page anew, and where another tab has gone is not asked for.
+ * Null on a shop's own machine.
+ */
 export const accountSession = createLoadedStore<WebSession | null>(async () => {
   if (!isWebEdition()) return null;
   const reply = await fetchWebSession();
-  return reply.ok ? reply.data : undefined;
+  return reply.ok && isAtShown(reply.data) ? reply.data : undefined;
 });
 
 /** One list for the page: its frame, its forms and its rows all ask for it. */

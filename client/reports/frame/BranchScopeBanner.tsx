@@ -1,25 +1,18 @@
 import { Store } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import { useStore } from '../../app/store';
 import { useLang } from '../../i18n/language';
-import { fetchBranches, fetchWebSession, switchToAllBranches } from '../../office/web/locations';
+import { accountSession } from '../../office/web/accountPlaces';
+import { switchToAllBranches } from '../../office/web/locations';
 import { Button } from '../../ui/Button';
 import { Icon } from '../../ui/Icon';
 import { Note } from '../../ui/States';
 
-/** The name of the branch that the figures are narrowed to; null for all of them. */
-async function branchInScope(): Promise<string | null> {
-  const [session, branches] = await Promise.all([fetchWebSession(), fetchBranches()]);
-  const id = session.ok && session.data.branch_id;
-  if (!id || !branches.ok) return null;
-  return branches.data.find(branch => branch.id === id)?.name ?? id;
-}
-
 /** In the web edition: whose figures these are. */
 export function BranchScopeBanner({ needsAllBranches }: { needsAllBranches?: boolean }) {
   const { t } = useLang();
-  const [name, setName] = useState<string | null>();
+  const { value: session } = useStore(accountSession);
   const [switching, setSwitching] = useState(false);
-  useEffect(() => void branchInScope().then(setName), []);
 
   async function showAll() {
     setSwitching(true);
@@ -27,7 +20,9 @@ export function BranchScopeBanner({ needsAllBranches }: { needsAllBranches?: boo
     else setSwitching(false);
   }
 
-  if (name === undefined) return null;
+  if (!session) return null;
+  const { branch_id, location: place } = session;
+  const name = branch_id ? (place?.name ?? branch_id) : null;
   const scope = name === null ? t('Scope: all branches') : t('Scope: branch “{name}”', { name });
   if (name === null || !needsAllBranches) {
     return (

@@ -9,6 +9,7 @@ import { useLoad } from '../../app/reading/useLoad';
 
 const STAFF = { as: 'staff' } as const;
 const SUBSCRIBERS = '/api/subscriptions/subscribers';
+const STOCKTAKES = '/api/stocktake?everywhere=true';
 
 /**
  * The features without which somebody's money, meals or counts would be out of reach. Until that is known, and where it
@@ -18,7 +19,7 @@ export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): 
   const customers = useLoad<Customer[]>(has?.customers_credit ? '/api/customers?all=1' : null, STAFF).data;
   const suppliers = useLoad<Supplier[]>(has?.suppliers ? '/api/suppliers?all=1' : null, STAFF).data;
   const subscribers = useLoad<Subscriber[]>(has?.subscriptions ? SUBSCRIBERS : null, STAFF).data;
-  const stocktakes = useLoad<ListedStocktake[]>(has?.stocktake ? '/api/stocktake' : null, STAFF).data;
+  const stocktakes = useLoad<ListedStocktake[]>(has?.stocktake ? STOCKTAKES : null, STAFF).data;
   const hasAccount = ({ balance }: { balance: number }) => !isAccountSettled(balance);
   const hasMeals = ({ active_subscription }: Subscriber) =>
     active_subscription?.balances.some(({ remaining }) => remaining > 0) ?? false;

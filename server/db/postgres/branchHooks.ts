@@ -76,6 +76,15 @@ export function branchHooks(
   const one = async (expression: string, ...values: (string | null)[]) =>
     (await ask(`SELECT ${expression} AS answer`, ...values))[0]?.answer ?? null;
 
+  const branchNow = async (): Promise<string> => (await one("current_setting('app.branch_id', true)")) ?? '';
+
+  function enter(branch: string): Promise<unknown> {
+    const scope = scopeNow();
+    // `branchSettingsOverlay` asks for it anew.
+    if (scope) scope.branch = null;
+    return one("set_config('app.branch_id', $1::text, false)", branch);
+  }
+
   async function transfer(call: string, ...values: (string | null)[]): Promise<TransferVerdict | null> {
     if (!(await supports('transfers'))) return null;
     const verdict = await one(call, ...values);
@@ -128,19 +137,24 @@ export function branchHooks(
     },
     async atEachLocation(work) {
       if (!(await supports('locations'))) return work();
-      const scope = scopeNow();
-      const enter = (location: string) => {
-        // `branchSettingsOverlay` asks for it anew.
-        if (scope) scope.branch = null;
-        return one("set_config('app.branch_id', $1::text, false)", location);
-      };
-      const here = await one("current_setting('app.branch_id', true)");
+      const here = await branchNow();
       for (const { id } of await ask('SELECT id FROM branches ORDER BY id')) {
         await enter(id);
         await work();
       }
       // After a failure the transaction's rollback leads back.
-      await enter(here ?? '');
+      await enter(here);
+    },
+    async acrossBranches(read) {
+      const here = await branchNow();
+      if (here === '') return read();
+      await enter('');
+      try {
+        return await read();
+      } finally {
+        // In a transaction that has failed this fails too, and the rollback leads back.
+        await enter(here).catch(() => {});
+      }
     },
     async branchSettingsOverlay() {
       const overrides = await branchTaxOverrides();

@@ -8,7 +8,7 @@ import type {
   Stocktake,
 } from '../../../shared/stock/stocktake';
 import { dbPromise } from '../../db';
-import { inTransaction } from '../../db/contract';
+import { acrossBranches, inTransaction } from '../../db/contract';
 import { isYes, readFields, readText } from '../../http/body';
 import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
@@ -26,8 +26,11 @@ import {
 /** Counting what is really on hand. */
 export const stocktakeRoutes = areaRouter();
 
-stocktakeRoutes.get('/stocktake', async (_req, res: Response<ListedStocktake[]>) => {
-  res.json(await listStocktakes(await dbPromise));
+/** `everywhere=true`: those of all branches, also from within one. */
+stocktakeRoutes.get('/stocktake', async (req, res: Response<ListedStocktake[]>) => {
+  const db = await dbPromise;
+  const list = () => listStocktakes(db);
+  res.json(await (isYes(req.query.everywhere) ? acrossBranches(db, list) : list()));
 });
 
 stocktakeRoutes.post('/stocktake', async (req, res: Response<MaybeRepeated<Stocktake>>) => {

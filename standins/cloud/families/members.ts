@@ -27,7 +27,7 @@ routes.get('/web/members', async (req, res: Response<TeamReply>) => {
 routes.post('/web/members', async (req, res: Response<TeamMember>) => {
   const { email, password, role } = readNewMember(req.body);
   const member = await inTransaction(db, async tx => {
-    await tx.seqLock('members');
+    await tx.seqLock('members', 'business');
     const find = async () => (await membersOf(req)).find(member => member.email === email);
     if (await find()) throw httpError(409, 'This email can already sign in to this business.');
     await addMember(tx, req.caller.pass.business_id, role, email, password);

@@ -130,7 +130,7 @@ test('without a branch all branches are read and none is written', async () => {
   ).toBe(201);
 });
 
-test('a change is refused once its page shows another location than the sign-in', async () => {
+test('a page reads and changes nothing once it shows another location than the sign-in', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B'] });
   const [first, second] = shop.branches as [string, string];
   const inFirst = await shop.signIn('owner', first);
@@ -145,7 +145,9 @@ test('a change is refused once its page shows another location than the sign-in'
     expect(await hold(shown)).toMatchObject({ status: 409, body: { code: 'location_changed' } });
   for (const shown of [`${business_id}/${first}`, undefined]) expect((await hold(shown)).status).toBe(201);
   const elsewhere = { 'x-shown-location': `${business_id}/${second}` };
-  expect((await inFirst.get('/api/orders', elsewhere)).status).toBe(200);
+  const read = async (path: string) => (await inFirst.get(`/api${path}`, elsewhere)).status;
+  expect(await Promise.all(['/orders', '/products', '/web/live'].map(read))).toEqual([409, 409, 409]);
+  expect(await Promise.all(['/web/session', '/web/locations'].map(read))).toEqual([200, 200]);
   expect((await inFirst.post('/api/web/switch-location', { location_id: second }, elsewhere)).status).toBe(
     200,
   );

@@ -14,10 +14,13 @@ import { fairShares, isPoll } from './turns';
 const locationChanged = () =>
   httpError(409, 'This page shows another location than the one you work in now.', 'location_changed');
 
-/** Tabs share their cookie, so a page says with a change what it shows. Going elsewhere is open to every page. */
+/** By these a page learns that it shows another location, and goes back or elsewhere. */
+const OPEN_TO_EVERY_PAGE = /^\/web\/(session|locations|switch-\w+)$/;
+
+/** Tabs share their cookie, so a page says with each request what it shows. */
 function showsAnotherLocation(req: Request, { business_id, branch_id }: Pass): boolean {
   const shown = req.get('x-shown-location');
-  if (shown === undefined || req.method === 'GET' || req.path.startsWith('/web/switch-')) return false;
+  if (shown === undefined || OPEN_TO_EVERY_PAGE.test(req.path)) return false;
   return shown !== [business_id, branch_id].map(encodeURIComponent).join('/');
 }
 

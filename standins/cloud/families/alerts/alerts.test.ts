@@ -118,6 +118,29 @@ test('cancellations and discounts make a spike at their limit, at most once an h
   expect(await sweep(shop)).toMatchObject([{ title: 'قفزة في الخصومات — Abdoun' }]);
 });
 
+test('each branch has its own hour for a spike', async () => {
+  const shop = await openShop();
+  await save(shop, { void_spike_count: 1 });
+  const found = [];
+  for (const branch of shop.branches) {
+    const there = { ...shop, ...(await shop.signIn('owner', branch)) };
+    await bodyOf(there.delete(`/api/orders/${(await sell(there)).orderId}?reason=mistake`));
+    found.push(...(await sweep(shop)));
+  }
+  expect(found).toMatchObject([
+    { kind: 'void_spike', title: expect.stringContaining('Abdoun') },
+    { kind: 'void_spike', title: expect.stringContaining('Irbid') },
+  ]);
+});
+
+test('of a suspended branch only the drawer is told', async () => {
+  const shop = await openShop();
+  await makeStock(shop, { name: 'Milk', quantity: 1, min_level: 5 });
+  await bodyOf(shop.patch(`/api/web/branches/${shop.branches[0]}`, { status: 'suspended' }));
+  await closeShift(shop, 0);
+  expect(await sweep(shop)).toMatchObject([{ kind: 'shift_variance', title: 'عجز 10.000 دينار — Abdoun' }]);
+});
+
 test('a till is missed only while its branch trades; a desktop that asks for edits is there', async () => {
   const shop = await openShop({ desktop: true });
   const desktop = await shop.linkDevice();

@@ -18,6 +18,7 @@ export const inboxTables = [
     title TEXT NOT NULL
     body TEXT NOT NULL
     url TEXT NOT NULL
+    tag TEXT NOT NULL
     created_at TEXT NOT NULL`,
   ),
   table(
@@ -42,9 +43,9 @@ export async function deliver({ kind, url, ...message }: Alert): Promise<AlertTe
 }
 
 export async function raise(alert: Alert): Promise<void> {
-  const { kind, title, body, url } = alert;
-  await db.run('INSERT INTO alerts (kind, title, body, url, created_at) VALUES (?, ?, ?, ?, ?)', [
-    ...[kind, title, body, url],
+  const { kind, title, body, url, tag } = alert;
+  await db.run('INSERT INTO alerts (kind, title, body, url, tag, created_at) VALUES (?, ?, ?, ?, ?, ?)', [
+    ...[kind, title, body, url, tag],
     nowIso(),
   ]);
   await deliver(alert);

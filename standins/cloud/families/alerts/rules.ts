@@ -132,10 +132,8 @@ const drawerOpened: Rule = async (branch, { drawer_open, tz }) => {
 
 const spike: Rule = async (branch, { spike_enabled, void_spike_count, discount_spike_amount }) => {
   const since = ago(HOUR_MS);
-  if (
-    !spike_enabled ||
-    (await db.get("SELECT 1 FROM alerts WHERE kind = 'void_spike' AND created_at > ?", since))
-  )
+  const tag = `spike:${branch.id}`;
+  if (!spike_enabled || (await db.get('SELECT 1 FROM alerts WHERE tag = ? AND created_at > ?', tag, since)))
     return [];
   const { voids, returns, discounts } = (await db.get<Record<'voids' | 'returns' | 'discounts', number>>(
     `SELECT (SELECT COUNT(*) FROM orders WHERE status = 'Cancelled' AND cancelled_at > ?) AS voids,
@@ -152,9 +150,12 @@ const spike: Rule = async (branch, { spike_enabled, void_spike_count, discount_s
       title: `${manyVoids ? 'قفزة في الإلغاءات' : 'قفزة في الخصومات'} — ${branch.name}`,
       body: `خلال ساعة: الإلغاءات ${voids}، المرتجعات ${returns}، الخصومات اليدوية ${dinars(discounts)}`,
       url: '/admin/reports/loss/summary',
-      tag: `spike:${branch.id}`,
+      tag,
     },
   ];
 };
 
-export const RULES: Rule[] = [lowStock, shiftVariance, drawerOpened, spike, quietTill];
+const RULES: Rule[] = [lowStock, shiftVariance, drawerOpened, spike, quietTill];
+
+/** A suspended branch still settles its bills and counts its drawer; its empty shelves and quiet tills are no news. */
+export const rulesFor = ({ status }: Branch): Rule[] => (status === 'active' ? RULES : [shiftVariance]);

@@ -9,7 +9,7 @@ import { type AlertSettings, seenAt } from '../../../../shared/web/alerts';
 import { db, inBusiness, type Place } from '../../database/handle';
 import type { Branch } from '../live/devices';
 import { type Alert, raise } from './inbox';
-import { RULES } from './rules';
+import { rulesFor } from './rules';
 import { alertSettings } from './settings';
 import { daySummary } from './summary';
 
@@ -21,9 +21,7 @@ export const sweep = (business_id: string, { isUrgent = false } = {}): Promise<n
     const locations = await inBusiness(
       { business_id },
       () =>
-        db.all<Branch>(
-          "SELECT id, name, address, status FROM branches WHERE status = 'active' AND kind <> 'transit' ORDER BY id",
-        ),
+        db.all<Branch>("SELECT id, name, address, status FROM branches WHERE kind <> 'transit' ORDER BY id"),
       'light',
     );
     // At a handover no drawer is open for a moment, and the day's summary must not go out then.
@@ -31,7 +29,7 @@ export const sweep = (business_id: string, { isUrgent = false } = {}): Promise<n
     for (const location of locations) {
       raised += await raiseAt({ business_id, branch_id: location.id }, async settings => {
         const found: Alert[] = [];
-        for (const rule of RULES) found.push(...(await rule(location, settings)));
+        for (const rule of rulesFor(location)) found.push(...(await rule(location, settings)));
         return found;
       });
     }
