@@ -8,6 +8,7 @@ import { lockStock } from '../stock/avgCost';
 import { ownStockOf, renameOwnStock } from '../stock/ownStock';
 import { ensureProductStock } from '../stock/productStock';
 import { getBusinessType, isSupermarket } from '../stock/shopType';
+import { forgetBookedWhenCounted } from '../stock/stocktake/corrected';
 import { allocateStoreBarcode, isBarcodeTaken } from './barcodes';
 import { canonicalCategory } from './categoryNames';
 import type { NewProduct, ProductChange } from './productBodies';
@@ -45,7 +46,9 @@ export async function createProduct(tx: Transaction, product: NewProduct): Promi
   if (prices) await applyChannelPrices(tx, id, prices);
 
   if (isSupermarket(await getBusinessType(tx))) {
-    await ensureProductStock(tx, id, name, product.openingQuantity, product.unitCost);
+    const { link } = await ensureProductStock(tx, id, name, product.openingQuantity, product.unitCost);
+    // An item of that name may have been counted before it had a product; what is there already does not come in.
+    if (product.openingQuantity) await forgetBookedWhenCounted(tx, [link.inventory_id]);
   } else if (dishCost !== null) {
     await updateRow(tx, 'products', id, { cost: dishCost });
   }

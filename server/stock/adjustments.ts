@@ -1,8 +1,9 @@
-import type { StockReason } from '../../shared/stock/reasons';
+import { isCorrection, type StockReason } from '../../shared/stock/reasons';
 import { nowIso } from '../clock';
 import { insertMany } from '../db/bulk';
 import type { Transaction } from '../db/contract';
 import { genRowId } from '../ids';
+import { forgetBookedWhenCounted } from './stocktake/corrected';
 
 /** A change of stock that is no sale. Rows of this ledger are never edited, but follow their item into a new unit. */
 export type StockAdjustment = {
@@ -59,5 +60,10 @@ export async function writeAdjustmentAudits(tx: Transaction, adjustments: StockA
       createdBy ?? '',
       time,
     ]),
+  );
+  const corrections = adjustments.filter(({ reason }) => isCorrection(reason));
+  await forgetBookedWhenCounted(
+    tx,
+    corrections.map(({ inventoryId }) => inventoryId),
   );
 }

@@ -32,6 +32,22 @@ export type StockReason = (typeof ALL_REASONS)[number];
 /** Those that a person may choose; the other neutral ones come from the work that they name. */
 export const DOCUMENT_REASONS = [...LOSS_REASONS, 'correction'] as const;
 
+/**
+ * They put the books right, and no goods move with them: of a short delivery, what is missing never came. Every other
+ * one tells of goods that came or went.
+ */
+const CORRECTIONS = [
+  'stocktake',
+  'correction',
+  'opening',
+  'edit',
+  'merge',
+  'receipt_variance',
+  'transfer_variance',
+] as const;
+
+export const isCorrection = isOneOf(CORRECTIONS);
+
 const isLossReason = isOneOf(LOSS_REASONS);
 export const isDocumentReason = isOneOf(DOCUMENT_REASONS);
 

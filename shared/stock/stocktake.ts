@@ -24,6 +24,8 @@ export type StocktakeLine = {
   counted_qty: number | null;
   /** What came and went since it was counted, while the stocktake is open. */
   moved?: number;
+  /** The books were corrected since it was counted, so nobody knows what came and went. */
+  corrected?: true;
 };
 
 export type Stocktake = { session: Session; lines: StocktakeLine[] };
@@ -47,4 +49,6 @@ export type ApplyStocktakeReply = DoneReply & {
   counted: number;
   /** Counted, and deleted before the counts were applied. */
   gone?: number;
+  /** Counted, but left out: their books were corrected since, and are right by now. */
+  left_out?: string[];
 };

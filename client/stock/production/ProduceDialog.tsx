@@ -24,7 +24,7 @@ type Props = { prep: Prep; onProduced: () => unknown; onClose: () => void };
 
 const ONE_BATCH: RunForm = { batches: '1', inputs: {}, outputs: {} };
 
-/** Each save of a prep gives its outputs new ids, by which the run is entered. */
+/** The prep as it stands now: somebody may have changed it since the list was read. */
 export function ProduceDialog({ prep, ...props }: Props) {
   const { t } = useLang();
   return (

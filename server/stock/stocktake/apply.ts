@@ -17,15 +17,17 @@ type Applying = {
 };
 
 /**
- * Sets every counted item to its count and writes down each difference; what nobody counted stays, and what was deleted
- * since is left out.
+ * Sets every counted item to its count and writes down each difference. What nobody counted stays, and so does what was
+ * deleted since, or corrected: the books are right by then.
  */
 export async function applyStocktake(tx: Transaction, id: string, { cashierName, followMoves }: Applying) {
   await lockStock(tx);
   const session = await openSession(tx, id);
   const counted = await withMoves(tx, await countedLines(tx, id));
   const live = await liveQuantities(tx, counted);
-  const lines = counted.filter(({ inventory_id }) => live.has(inventory_id));
+  const present = counted.filter(({ inventory_id }) => live.has(inventory_id));
+  const leftOut = followMoves ? present.filter(({ corrected }) => corrected) : [];
+  const lines = present.filter(line => !leftOut.includes(line));
   const appliedAt = nowIso();
 
   // Against what is on hand now: what was sold since the count was opened is no difference.
@@ -54,9 +56,21 @@ export async function applyStocktake(tx: Transaction, id: string, { cashierName,
       createdBy: cashierName || session.created_by,
     })),
   );
+  // The record shows what was applied.
+  await updateNumericById(
+    tx,
+    'stocktake_lines',
+    'counted_qty = {CASE}',
+    leftOut.map(line => [line.id, null] as const),
+  );
   await updateRow(tx, 'stocktake_sessions', id, { status: 'applied', applied_at: appliedAt });
-  const gone = counted.length - lines.length;
-  return { adjusted: adjustments.length, counted: lines.length, ...(gone > 0 && { gone }) };
+  const gone = counted.length - present.length;
+  return {
+    adjusted: adjustments.length,
+    counted: lines.length,
+    ...(gone > 0 && { gone }),
+    ...(leftOut.length > 0 && { left_out: leftOut.map(({ name }) => name) }),
+  };
 }
 
 /** In the order of the sheet: where two lines count one item, the last count is the truth. */

@@ -12,6 +12,7 @@ import { acrossBranches, inTransaction } from '../../db/contract';
 import { isYes, readFields, readText } from '../../http/body';
 import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
+import { lockStock } from '../avgCost';
 import { applyStocktake } from './apply';
 import { openStocktake, readStocktakeOpening } from './open';
 import {
@@ -49,6 +50,8 @@ stocktakeRoutes.get('/stocktake/:id', async (req, res: Response<Stocktake>) => {
 stocktakeRoutes.put('/stocktake/:id/counts', async (req, res: Response<SavedCountsReply>) => {
   const db = await dbPromise;
   const expected = await inTransaction(db, async tx => {
+    // What the books have now is noted with each count.
+    await lockStock(tx);
     const session = await openSession(tx, req.params.id);
     return saveCounts(tx, session.id, readCounts(req.body));
   });

@@ -74,19 +74,25 @@ export async function readStocktake(db: Driver, id: string): Promise<Stocktake> 
   return { session, lines: session.status === 'open' ? await withMoves(db, scanned) : scanned };
 }
 
-type Moving = Pick<StocktakeLineRow, 'inventory_id' | 'counted_qty' | 'booked_qty'>;
+type Moving = Pick<StocktakeLineRow, 'inventory_id' | 'expected_qty' | 'counted_qty' | 'booked_qty'>;
 
-/** What came and went since each line was counted; 0 where nobody noted what the books had then. */
+/**
+ * What came and went since each line was counted. Where that is not known, as the books were corrected since, the line
+ * says so and has what the books say by now.
+ */
 export async function withMoves<Line extends Moving>(
   db: Driver,
   lines: Line[],
-): Promise<(Line & { moved: number })[]> {
-  const counted = lines.filter(({ counted_qty, booked_qty }) => counted_qty !== null && booked_qty !== null);
-  const live = await liveQuantities(db, counted);
+): Promise<(Line & { moved: number; corrected?: true })[]> {
+  const live = await liveQuantities(
+    db,
+    lines.filter(({ counted_qty }) => counted_qty !== null),
+  );
   return lines.map(line => {
     const now = live.get(line.inventory_id);
-    const moved =
-      line.counted_qty === null || line.booked_qty === null || now === undefined ? 0 : now - line.booked_qty;
+    if (line.counted_qty === null || now === undefined) return { ...line, moved: 0 };
+    if (line.booked_qty === null) return { ...line, moved: 0, expected_qty: now, corrected: true };
+    const moved = now - line.booked_qty;
     return { ...line, moved: Math.abs(moved) > EPS ? moved : 0 };
   });
 }

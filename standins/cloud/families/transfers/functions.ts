@@ -1,3 +1,5 @@
+import { EPS } from '../../../../shared/money/fils';
+
 // The row policies keep a request to one location, so goods cross between two only in these functions. They run
 // above the policies: every statement names the business itself. A refusal is returned before anything is written.
 
@@ -77,10 +79,17 @@ CREATE FUNCTION transfer_hold(line stock_transfer_lines, qty double precision) R
          quantity = tidy_qty(quantity + qty), lastUpdated = transfer_time()
    WHERE ${OWN} AND branch_id = 'transit' AND id = line.inventory_id $$;
 
--- Averages like any delivery (nextAvgCost). A branch that did not carry a product which is this very item now does.
+-- Averages like any delivery (nextAvgCost) and is noted like one (noteArrivals), so that a delivery from before can still
+-- be undone. Goods at the very price that they have there came back unchanged, and their price goes with that delivery.
+-- A branch that did not carry a product which is this very item now does.
 CREATE FUNCTION transfer_arrive(place text, line stock_transfer_lines, qty double precision) RETURNS bigint
 LANGUAGE sql AS $$
   SELECT transfer_row(place, line);
+  INSERT INTO stock_arrivals (branch_id, inventory_id, document, quantity, unit_cost, on_hand, avg_cost_before)
+  SELECT place, id, '', qty, line.unit_cost, quantity, avg_cost
+    FROM inventory
+   WHERE ${OWN} AND branch_id = place AND id = line.inventory_id
+     AND ABS(avg_cost - line.unit_cost) > ${EPS} * GREATEST(avg_cost, line.unit_cost);
   UPDATE inventory
      SET avg_cost = CASE WHEN line.unit_cost <= 0 THEN avg_cost
                          ELSE (GREATEST(quantity, 0) * avg_cost + qty * line.unit_cost) / (GREATEST(quantity, 0) + qty) END,
