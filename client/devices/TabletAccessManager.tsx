@@ -130,10 +130,14 @@ function PairedTablets({ tablets, reload }: { tablets: PairedTablet[]; reload: (
       });
   }
 
-  const revoke = ({ id }: PairedTablet) =>
+  const revoke = ({ id, name }: PairedTablet) =>
     run({
       key: id,
-      ask: { message: t('Revoke this tablet? It will lose access immediately.'), confirmText: t('Revoke') },
+      ask: {
+        about: [name],
+        message: t('Revoke this tablet? It will lose access immediately.'),
+        confirmText: t('Revoke'),
+      },
       send: () => api.post<DoneReply>(`/api/tablet/devices/${id}/revoke`, undefined, asManager()),
       done: t('Tablet revoked.'),
     });

@@ -10,6 +10,7 @@ import { whoActs } from '../app/session/staffHeaders';
 import { useLang } from '../i18n/language';
 import { useAction } from '../office/useAction';
 import { withQuery } from '../office/useFilters';
+import { formatDate, formatMoney } from '../ui/format';
 
 const STAFF = { as: 'staff' } as const;
 
@@ -36,11 +37,12 @@ export function useMonthCosts(month: string) {
   const { run } = useAction(reload);
   const options = { ...STAFF, failure: t('Could not delete it') };
 
-  const voidExpense = ({ id }: Expense) =>
+  const voidExpense = ({ id, description, amount, date }: Expense) =>
     run({
       key: `void:${id}`,
       ask: {
         title: t('Void the expense?'),
+        about: [description, formatMoney(amount), formatDate(date)],
         message: t('The expense is voided, and its trace stays in the month’s records.'),
         confirmText: t('Void|cost'),
         cancelText: t('Back'),
@@ -57,11 +59,12 @@ export function useMonthCosts(month: string) {
           : t('Expense voided.'),
     });
 
-  const stopTemplate = ({ id }: RecurringExpense) =>
+  const stopTemplate = ({ id, name, amount }: RecurringExpense) =>
     run({
       key: `stop:${id}`,
       ask: {
         title: t('Stop the recurring expense?'),
+        about: [name, formatMoney(amount)],
         message: t('It will not be booked in the coming months. What was booked stays as it is.'),
         confirmText: t('Stop|cost'),
       },

@@ -5,6 +5,7 @@ import { useAttempts } from '../app/attempts/useSubmit';
 import type { ConfirmOptions } from '../app/notices/questions';
 import { notifier } from '../app/notifier';
 import { createStore, useStore } from '../app/store';
+import { named } from '../ui/format';
 import { Stops, type Writes } from './useStop';
 
 export type Action<Answer> = {
@@ -16,7 +17,14 @@ export type Action<Answer> = {
   /** The route that it writes to, where the page's forms have another. */
   writes?: Writes;
   /** Asked first; dangerous unless it says otherwise. */
-  ask?: ConfirmOptions & { message: string };
+  ask?: ConfirmOptions & {
+    message: string;
+    /**
+     * What is undone, by the facts of its row. The list is read again after a lost answer: then the next row may stand where
+     * the undone one stood, and "try again" would undo it as well.
+     */
+    about?: (string | false | null | undefined)[];
+  };
   /** `callerId` stays the same for this key as long as it may be booked without our knowing. */
   send: (callerId: string) => Promise<Reply<Answer>>;
   /** The notice of its success. */
@@ -43,7 +51,12 @@ export function useAction(reload?: () => unknown) {
       notify(stop.why, 'error');
       return undefined;
     }
-    if (ask && !(await confirm(ask.message, { danger: true, ...ask }))) return undefined;
+    if (ask) {
+      const { message, about = [], ...options } = ask;
+      const row = about.filter(Boolean).map(fact => named(String(fact)));
+      const question = [row.join(' · '), message].filter(Boolean).join('\n');
+      if (!(await confirm(question, { danger: true, ...options }))) return undefined;
+    }
     underWay.set([...underWay.get(), key]);
     try {
       const reply = await attempts.send(key, send);

@@ -64,12 +64,12 @@ function RowActions({ order, actions }: { order: ListedPurchaseOrder; actions: O
       {orderAllows('edit', order) && (
         <>
           <IconButton icon={Pencil} label={t('Edit')} onClick={() => actions.edit(id)} />
-          <IconButton icon={Ban} label={t('Cancel')} onClick={() => actions.cancel(id)} />
+          <IconButton icon={Ban} label={t('Cancel')} onClick={() => actions.cancel(order)} />
         </>
       )}
       <IconButton icon={Printer} label={t('Print / PDF')} onClick={() => actions.print(id)} />
       {orderAllows('delete', order) && (
-        <IconButton icon={Trash2} label={t('Delete')} onClick={() => actions.remove(id)} />
+        <IconButton icon={Trash2} label={t('Delete')} onClick={() => actions.remove(order)} />
       )}
     </>
   );

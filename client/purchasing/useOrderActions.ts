@@ -1,11 +1,12 @@
 import type { PurchaseOrderVoidReply, PurchaseOrderVoidRequest } from '../../shared/purchasing/orderRequests';
-import type { PurchaseOrder } from '../../shared/purchasing/orders';
+import type { ListedPurchaseOrder, PurchaseOrder } from '../../shared/purchasing/orders';
 import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { notifier } from '../app/notifier';
 import { whoActs } from '../app/session/staffHeaders';
 import { type Translate, useLang } from '../i18n/language';
 import { useAction } from '../office/useAction';
+import { formatMoney } from '../ui/format';
 import { printPurchaseOrder } from './printPurchaseOrder';
 import { orderPath } from './usePurchaseOrder';
 
@@ -19,6 +20,12 @@ export const voidConsequences = (t: Translate): string =>
   t(
     'Stock comes back out and the payable is cancelled. Cash already paid is NOT returned to the drawer — record that separately if it came back.',
   );
+
+const factsOf = ({ reference, supplier_name, total }: Omit<ListedPurchaseOrder, 'id'>) => [
+  reference,
+  supplier_name,
+  formatMoney(total),
+];
 
 export type OrderActions = ReturnType<typeof useOrderActions>;
 
@@ -41,11 +48,12 @@ export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () 
       else notifier().notify(t('Failed to prepare the document.'), 'error');
     },
 
-    cancel: (id: string) =>
+    cancel: ({ id, ...order }: ListedPurchaseOrder) =>
       run({
         key: `cancel:${id}`,
         ask: {
           title: t('Cancel purchase order?'),
+          about: factsOf(order),
           message: t('Cancel this draft purchase order?'),
           confirmText: t('Yes'),
           cancelText: t('No'),
@@ -58,11 +66,12 @@ export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () 
         done: t('Purchase order cancelled.'),
       }),
 
-    remove: (id: string) =>
+    remove: ({ id, ...order }: ListedPurchaseOrder) =>
       run({
         key: `delete:${id}`,
         ask: {
           title: t('Delete purchase order?'),
+          about: factsOf(order),
           message: t('Delete this purchase order permanently?'),
           confirmText: t('Delete'),
         },

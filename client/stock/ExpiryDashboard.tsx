@@ -46,11 +46,12 @@ export function ExpiryDashboard() {
     count: batches.data?.filter(lists).length,
   }));
 
-  const remove = ({ id }: ExpiryBatch) =>
+  const remove = ({ id, product_name, quantity, expiry_date }: ExpiryBatch) =>
     run({
       key: id,
       ask: {
         title: t('Remove this batch?'),
+        about: [product_name, formatQty(quantity), expiry_date],
         message: t('Only the expiry tracking is removed. Stock is unchanged.'),
         confirmText: t('Remove'),
       },

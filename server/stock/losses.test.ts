@@ -202,8 +202,8 @@ test('a supermarket counts products, and an item that several are made of once',
   `);
   const { session, lines } = (await shop.post('/api/stocktake')).body;
   expect(lines).toMatchObject([
-    { product_id: 'loaf', name: 'A loaf', barcode: '42', barcodes: ['42', '43'] },
-    { product_id: '', name: 'Lamb', unit: 'كيلو', barcode: null, barcodes: ['51', '52'] },
+    { product_id: 'loaf', name: 'A loaf', barcode: '42', barcodes: ['42'], pack_barcodes: ['43'] },
+    { product_id: '', name: 'Lamb', unit: 'كيلو', barcode: null, barcodes: [], pack_barcodes: ['51', '52'] },
   ]);
   await shop.put(`/api/stocktake/${session.id}/counts`, { counts: { [lines[0].id]: 4 } });
   await shop.post(`/api/stocktake/${session.id}/apply`);

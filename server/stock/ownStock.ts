@@ -26,6 +26,7 @@ export type OnlyLine = StockLink & {
   product_name: string;
   item_name: string | null;
   barcode: string | null;
+  case_barcode: string | null;
   /** How many recipes of products use the item. */
   uses: number;
 };
@@ -38,10 +39,10 @@ export const isOnlyLine = (line: string): string =>
 type Asked = Partial<Pick<ProductRecipeRow, 'product_id' | 'inventory_id'>> & { watched?: true };
 
 /** Of the product or the stock item asked for, of the products whose stock is watched, or all. */
-function onlyLines(db: Driver, { watched, ...asked }: Asked): Promise<OnlyLine[]> {
+export function onlyLines(db: Driver, { watched, ...asked }: Asked = {}): Promise<OnlyLine[]> {
   const columns = Object.entries(asked);
   return db.all<OnlyLine>(
-    `SELECT line.product_id, line.inventory_id, line.quantity, product.name AS product_name, product.barcode,
+    `SELECT line.product_id, line.inventory_id, line.quantity, product.name AS product_name, product.barcode, product.case_barcode,
             (SELECT MIN(name) FROM inventory WHERE id = line.inventory_id) AS item_name,
             (SELECT COUNT(*) FROM product_recipes AS used WHERE used.inventory_id = line.inventory_id) AS uses
        FROM product_recipes AS line

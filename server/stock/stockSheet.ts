@@ -78,7 +78,7 @@ export async function openStockSheet(tx: Transaction) {
 
   function linkStock(product: Product): Stocked {
     const entry = freeEntry(tidyBlanks(product.name));
-    const names = { product_name: product.name, item_name: entry.name, barcode: null };
+    const names = { product_name: product.name, item_name: entry.name, barcode: null, case_barcode: null };
     const link = { product_id: product.id, inventory_id: entry.id, quantity: 1, uses: 1, ...names };
     if (!inUse.has(entry.id)) entry.unit = PIECE;
     // Until now it cost what its owner had written down.

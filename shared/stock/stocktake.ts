@@ -19,6 +19,8 @@ export type StocktakeLine = {
   barcode: string | null;
   /** Of everything that is counted here. */
   barcodes: string[];
+  /** Of a pack of six and of a carton: what is in them is counted here, but piece by piece. */
+  pack_barcodes: string[];
   /** What the books said when it was counted; until then, when the stocktake was opened. */
   expected_qty: number;
   counted_qty: number | null;

@@ -17,9 +17,10 @@ test('a count stays open while goods move and mistakes are put right, and then s
   ];
   await shop
     .dbAt(store)
-    .run("INSERT INTO inventory (id, name, unit, quantity, avg_cost, lastUpdated) VALUES (?, 'Rice', 'kg', 50, 2, '')", [
-      rice,
-    ]);
+    .run(
+      "INSERT INTO inventory (id, name, unit, quantity, avg_cost, lastUpdated) VALUES (?, 'Rice', 'kg', 50, 2, '')",
+      [rice],
+    );
   const plate = await makeDish(shop, {}, { [rice]: 1 });
   const prep = await bodyOf(
     shop.post('/api/preps', {
@@ -29,10 +30,14 @@ test('a count stays open while goods move and mistakes are put right, and then s
       lines: [{ inventory_id: flour, quantity: 10 }],
     }),
   );
-  const produce = async (batches: number) => (await bodyOf(shop.post(`/api/preps/${prep.id}/produce`, { batches }))).runId;
+  const produce = async (batches: number) =>
+    (await bodyOf(shop.post(`/api/preps/${prep.id}/produce`, { batches }))).runId;
   const deliver = (quantity: number) =>
     bodyOf(
-      shop.post('/api/purchase-orders', { lines: [{ inventory_id: flour, quantity, unit_cost: 0.7 }], receive: true }),
+      shop.post('/api/purchase-orders', {
+        lines: [{ inventory_id: flour, quantity, unit_cost: 0.7 }],
+        receive: true,
+      }),
     );
   /** Rice, flour and dough: how much, and what a unit costs. */
   async function holds(...expected: [quantity: number, avgCost: number][]) {

@@ -28,6 +28,7 @@ export function CategoryTable({ categories, quickGrids }: Props) {
       key: id,
       ask: {
         title: t('Delete category?'),
+        about: [builtInName(category.name, t)],
         message: printer
           ? t(
               'All products in this category will move to "Uncategorized". It prints on {printer}: these dishes reach the kitchen no more until their new category has a printer and the kitchen’s screens show it.',

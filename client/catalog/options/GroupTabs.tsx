@@ -113,6 +113,7 @@ function TabActions({ tab, others }: { tab: ModifierTab; others: ModifierTab[] }
     write('delete', `modifiers/${id}`, {
       ask: {
         title: t('Delete this tab and all its options?'),
+        about: [name],
         message: t('Products linked to it will lose these options.'),
         confirmText: t('Delete'),
       },

@@ -22,6 +22,7 @@ export function OptionGroupCard({ group }: Props) {
     write('delete', `modifiers/${id}`, {
       ask: {
         title: t('Delete this option group?'),
+        about: [name],
         message: t('Products linked to it will lose these options.'),
         confirmText: t('Delete'),
       },

@@ -30,6 +30,7 @@ export function OptionRow({ option, priced }: { option: ModifierOption; priced: 
     write('delete', `modifier-options/${id}`, {
       ask: {
         title: t('Delete this option?'),
+        about: [name],
         message: t('This option will be removed from every product that offers it.'),
         confirmText: t('Delete'),
       },

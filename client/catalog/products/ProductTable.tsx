@@ -20,7 +20,7 @@ type Props = {
   selected: Set<string>;
   onSelect: (selected: Set<string>) => void;
   onOpen: (dialog: 'form' | 'recipe' | 'restock', product: CatalogProduct) => void;
-  onDelete: (id: string) => void;
+  onDelete: (product: { id: string; name: string }) => void;
 };
 
 export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onDelete, ...table }: Props) {
@@ -102,7 +102,7 @@ export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onD
             label: t('Recipe / Ingredients'),
             onSelect: () => onOpen('recipe', row),
           },
-          { icon: Trash2, label: t('Delete'), onSelect: () => onDelete(row.id) },
+          { icon: Trash2, label: t('Delete'), onSelect: () => onDelete(row) },
         ];
         return (
           <>

@@ -24,18 +24,20 @@ export function useDeleteProducts({ inBranch, setSelected, reload }: ListPage) {
     setSelected(selected => new Set([...selected].filter(id => !gone.has(id))));
   };
 
-  async function remove(id: string) {
+  async function remove({ id, name }: { id: string; name: string }) {
     const reply = await run({
       key: `delete:${id}`,
       writes: 'DELETE /products/:id',
       ask: inBranch
         ? {
             title: t('Remove from this branch?'),
+            about: [name],
             message: t('This removes the product from this branch only. The other branches keep selling it.'),
             confirmText: t('Remove'),
           }
         : {
             title: t('Delete product?'),
+            about: [name],
             message: t('This will permanently delete the product. This cannot be undone.'),
             confirmText: t('Delete'),
           },

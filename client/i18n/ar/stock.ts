@@ -227,6 +227,12 @@ export const stock = {
   'since then {n}': 'ومنذ ذلك {n}',
   'What was sold or came in after an item was counted is taken into account.':
     'ما بيع أو دخل بعد عدّ المادة محسوب.',
+  'stock corrected since then': 'صُحّح المخزون بعد العدّ',
+  'Left out, because their stock was corrected after they were counted: {names}. Count them again if need be.':
+    'لن تُعتمد أصناف صُحّح مخزونها بعد عدّها: {names}. أعد عدّها إذا لزم.',
+  'Left out, because their stock was corrected meanwhile: {names}.':
+    'لم تُحتسب أصناف صُحّح مخزونها في الأثناء: {names}.',
+  'This is a pack of "{name}", which is counted piece by piece.': 'هذه عبوة من «{name}»، وهو يُعدّ بالحبة.',
   'New Prep': 'تحضيرة جديدة',
   'No prep recipes yet. Create one to start producing.': 'لا توجد تحضيرات بعد. أنشئ واحدة لتبدأ الإنتاج.',
   'Tip: first create the output item (e.g. "Garlic sauce") in Inventory.':

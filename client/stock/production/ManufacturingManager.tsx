@@ -9,8 +9,10 @@ import { allOf, Loaded } from '../../office/Loaded';
 import { useStockItems } from '../../office/lists';
 import { useAction } from '../../office/useAction';
 import { Button } from '../../ui/Button';
+import { formatShortTime } from '../../ui/format';
 import { Page, Panel } from '../../ui/Page';
 import { Empty } from '../../ui/States';
+import { amountText } from '../amounts';
 import { PrepCard } from './PrepCard';
 import { PrepEditorDialog } from './PrepEditorDialog';
 import { ProduceDialog } from './ProduceDialog';
@@ -40,12 +42,13 @@ export function ManufacturingManager() {
       send: deleting(`/api/preps/${encodeURIComponent(id)}`),
     });
 
-  const reverse = ({ id }: ProductionRun) =>
+  const reverse = ({ id, prep_name, output_qty, outputs, created_at }: ProductionRun) =>
     run({
       key: id,
       writes: 'DELETE /production-runs/:id',
       ask: {
         title: t('Reverse production run?'),
+        about: [prep_name, amountText(output_qty, outputs[0]?.unit), formatShortTime(created_at)],
         message: t('Reverse this run? Ingredients return to stock and the produced output is removed.'),
         confirmText: t('Reverse'),
         cancelText: t('Back'),

@@ -60,10 +60,10 @@ export function StagedTable({ items, form, columns, selected, onSelect, locked, 
     if (reply?.ok) setCopy(now => (now?.id === edited.id ? undefined : now));
   }
 
-  const remove = ({ id }: StagedItem) =>
+  const remove = ({ id, name, barcode }: StagedItem) =>
     run({
       key: id,
-      ask: { message: t('Delete this material?'), confirmText: t('Delete') },
+      ask: { about: [name, barcode], message: t('Delete this material?'), confirmText: t('Delete') },
       send: () =>
         askWeb<DoneReply>('delete', pathOf(id), { failure: t('Could not delete the staged item.') }),
     });

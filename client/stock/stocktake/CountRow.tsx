@@ -69,6 +69,7 @@ export const CountRow = memo(function CountRow({ line, entry, variance, figures,
             {t('since then {n}', { n: ltr(withSign(line.moved, formatQty(line.moved))) })}
           </small>
         ) : null}
+        {line.corrected && <small className="tv-hint block">{t('stock corrected since then')}</small>}
       </td>
       <td className="tv-end sm:min-w-24">
         <Fig

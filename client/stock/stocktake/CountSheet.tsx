@@ -5,7 +5,7 @@ import type { Stocktake, StocktakeLine } from '../../../shared/stock/stocktake';
 import { useLang } from '../../i18n/language';
 import { useStop } from '../../office/useStop';
 import { Button, Buttons } from '../../ui/Button';
-import { formatNumber } from '../../ui/format';
+import { formatNumber, named } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { Toolbar } from '../../ui/Page';
 import { PagedList } from '../../ui/PagedList';
@@ -13,7 +13,7 @@ import { SearchInput } from '../../ui/SearchField';
 import { Note } from '../../ui/States';
 import { type Places, sectionsOf } from '../areas/sections';
 import { CountRow, countFieldOf, useCountFigures } from './CountRow';
-import { entryOf, matchingLines, onlyLine, progressOf, scanBehind, varianceOf } from './counts';
+import { entryOf, matchingLines, onlyLine, packIn, progressOf, scanBehind, varianceOf } from './counts';
 import { useCounts } from './useCounts';
 
 const WINDOW = 50;
@@ -44,6 +44,7 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
     () => walked(matchingLines(lines, search), places),
     [lines, search, places],
   );
+  const pack = packIn(lines, search);
   const { counted, variance } = progressOf(lines, entries);
   const figures = useCountFigures(
     lines,
@@ -73,9 +74,16 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
   function goOn(line: StocktakeLine, position: number) {
     const scan = scanBehind(entryOf(line, entries), lines);
     if (scan) {
-      // A scan over a selected count has replaced it; that is no recount.
-      enter(line.id, scan.count || entryOf(line, {}));
-      return goTo(scan.line, () => find(scan.barcode));
+      const { line: scanned } = scan;
+      if (scanned) {
+        counts.takeScanOff(line, scan.count);
+        return goTo(scanned, () => find(scan.barcode));
+      }
+      // Before its row goes from the list, so that the count is saved as it is left.
+      flushSync(() => counts.takeScanOff(line, scan.count));
+      searchBox.current?.focus();
+      flushSync(() => find(scan.barcode));
+      return searchBox.current?.select();
     }
     const next = matching[position + 1];
     if (!search && next) return goTo(next, () => position + 1 >= shown && setShown(shown + WINDOW));
@@ -174,7 +182,13 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
           </table>
         </div>
       </PagedList>
-      {matching.length === 0 && <p className="tv-more">{t('No items match your filters.')}</p>}
+      {matching.length === 0 && (
+        <p className="tv-more">
+          {pack
+            ? t('This is a pack of "{name}", which is counted piece by piece.', { name: named(pack.name) })
+            : t('No items match your filters.')}
+        </p>
+      )}
       {open && (
         <Buttons className="sticky -bottom-8 -mb-8 flex-wrap border-line border-t bg-panel py-3">
           <Button kind="danger" className="me-auto" disabled={isBusy()} onClick={counts.cancel}>

@@ -1,21 +1,31 @@
 import { useCallback, useRef, useState } from 'react';
-import type { Stocktake } from '../../../shared/stock/stocktake';
+import type { Stocktake, StocktakeLine } from '../../../shared/stock/stocktake';
 import { api, type Reply } from '../../app/api';
 import { useUnsavedGuard } from '../../app/leaving/useUnsavedGuard';
 import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
+import { named } from '../../ui/format';
 import { countFieldOf } from './CountRow';
 import {
-  changedLines,
   countOf,
   type Entries,
+  isTypedAnew,
   progressOf,
   scanBehind,
+  typedLines,
   withCounts,
   withExpected,
 } from './counts';
 import { applyStocktake, cancelStocktake, saveCounts, stocktakePath } from './stocktakeClient';
+
+const NAMES_SHOWN = 8;
+
+const listed = (names: string[]): string =>
+  names.slice(0, NAMES_SHOWN).map(named).join('، ') + (names.length > NAMES_SHOWN ? '، …' : '');
+
+const without = (entries: Entries, others: Entries): Entries =>
+  Object.fromEntries(Object.entries(entries).filter(([id]) => !(id in others)));
 
 /** The counts typed into one session, and the ways in which the session goes on or ends. */
 export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onBack: () => void) {
@@ -24,6 +34,8 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
   const { notify, confirm } = notifier();
   const { run, isBusy } = useAction();
   const [typed, setTyped] = useState<Entries>({});
+  /** What the field that has the focus held after the first key. */
+  const afterFirstKey = useRef<string>(undefined);
   const [lines, setLines] = useState(stocktake.lines);
   const [read, setRead] = useState(stocktake.lines);
   if (read !== stocktake.lines) {
@@ -35,7 +47,7 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
   const lost = useRef(0);
   const open = session.status === 'open';
   const entries = open ? typed : {};
-  const changed = changedLines(lines, entries);
+  const changed = typedLines(lines, entries);
   useUnsavedGuard(changed.length > 0);
 
   function allReadable(): boolean {
@@ -50,6 +62,7 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
    * count yet stays typed, such as one with the next item's barcode behind it.
    */
   function keepLeft(): void {
+    afterFirstKey.current = undefined;
     const left = changed.filter(
       line =>
         countFieldOf(line) !== document.activeElement &&
@@ -61,7 +74,7 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
     const before = Object.fromEntries(left.map(({ id, counted_qty }) => [id, counted_qty]));
     const counts = Object.fromEntries(left.map(line => [line.id, countOf(line, entries)]));
     setLines(withCounts(lines, counts));
-    setTyped(now => Object.fromEntries(Object.entries(now).filter(([id]) => !(id in texts))));
+    setTyped(now => without(now, texts));
     keeping.current = keeping.current.then(async () => {
       const reply = await saveCounts(session.id, counts);
       if (reply.ok) return setLines(now => withExpected(now, reply.data.expected));
@@ -105,6 +118,7 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
     });
     if (!now?.ok) return;
     const mine = Object.fromEntries(changed.map(({ id }) => [id, entries[id] ?? '']));
+    const corrected = now.data.lines.filter(line => line.corrected && !(line.id in mine));
     const reply = await run({
       key: 'apply',
       ask: {
@@ -116,6 +130,11 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
           ),
           now.data.lines.some(({ id, moved }) => moved && !(id in mine)) &&
             t('What was sold or came in after an item was counted is taken into account.'),
+          corrected.length > 0 &&
+            t(
+              'Left out, because their stock was corrected after they were counted: {names}. Count them again if need be.',
+              { names: listed(corrected.map(({ name }) => name)) },
+            ),
         ]
           .filter(Boolean)
           .join(' '),
@@ -126,10 +145,12 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
         const saved = await sendChanged();
         return saved.ok ? applyStocktake(session.id, callerId) : saved;
       },
-      done: ({ adjusted, gone = 0 }) =>
+      done: ({ adjusted, gone = 0, left_out = [] }) =>
         [
           t('Stocktake applied — {n} items corrected.', { n: adjusted }),
           gone > 0 && t('Left out, because they were deleted meanwhile: {n}.', { n: gone }),
+          left_out.length > 0 &&
+            t('Left out, because their stock was corrected meanwhile: {names}.', { names: listed(left_out) }),
         ]
           .filter(Boolean)
           .join(' '),
@@ -164,9 +185,16 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
       onBack();
   }
 
-  const enter = useCallback(
-    (lineId: string, text: string) => setTyped(old => ({ ...old, [lineId]: text })),
-    [],
-  );
-  return { lines, open, entries, enter, keepLeft, save, apply, cancel, back, isBusy };
+  const enter = useCallback((lineId: string, text: string) => {
+    afterFirstKey.current ??= text;
+    setTyped(old => ({ ...old, [lineId]: text }));
+  }, []);
+
+  /** Leaves the count that stood in front of a scan. One that was there before is no recount. */
+  function takeScanOff(line: StocktakeLine, count: string): void {
+    if (isTypedAnew(line, count, afterFirstKey.current ?? '')) enter(line.id, count);
+    else setTyped(now => without(now, { [line.id]: '' }));
+  }
+
+  return { lines, open, entries, enter, takeScanOff, keepLeft, save, apply, cancel, back, isBusy };
 }

@@ -61,10 +61,11 @@ function Adjustments() {
   const [filter, setFilter] = useState('');
   const { run, isBusy } = useAction(load.refresh);
 
-  const reverse = ({ id }: AdjustmentDocument) =>
+  const reverse = ({ id, ref_no, note }: AdjustmentDocument) =>
     run({
       key: id,
       ask: {
+        about: [ref_no, note],
         message: t(
           'Reverse this adjustment? The original record is kept and a matching correction is added.',
         ),

@@ -59,7 +59,12 @@ function Chats({ channels, link, isBusy, startLink, remove, sendTest }: Props) {
                 )}
               </span>
               {status === 'active' && linked_at && <Num>{formatDate(linked_at)}</Num>}
-              <IconButton icon={Trash2} label={t('Remove')} disabled={isBusy()} onClick={() => remove(id)} />
+              <IconButton
+                icon={Trash2}
+                label={t('Remove')}
+                disabled={isBusy()}
+                onClick={() => remove({ id, chat_title })}
+              />
             </li>
           ))}
         </ul>

@@ -1,6 +1,11 @@
 import { useEffect, useState } from 'react';
 import type { DoneReply } from '../../../shared/replies';
-import type { AlertChannelsReply, AlertTestReply, PendingLink } from '../../../shared/web/alerts';
+import type {
+  AlertChannel,
+  AlertChannelsReply,
+  AlertTestReply,
+  PendingLink,
+} from '../../../shared/web/alerts';
 import { NO_ANSWER, type Reply, type RequestOptions } from '../../app/api';
 import { notifier } from '../../app/notifier';
 import { useLoad } from '../../app/reading/useLoad';
@@ -58,10 +63,10 @@ export function useChannels() {
       },
     });
 
-  const remove = (id: string) =>
+  const remove = ({ id, chat_title }: Pick<AlertChannel, 'id' | 'chat_title'>) =>
     run({
       key: `remove:${id}`,
-      ask: { message: t('Stop sending alerts to this chat?'), confirmText: t('Remove') },
+      ask: { about: [chat_title], message: t('Stop sending alerts to this chat?'), confirmText: t('Remove') },
       async send() {
         const failure = t('Could not remove the channel.');
         const reply = await askWeb<DoneReply>('delete', `alerts/channels/${encodeURIComponent(id)}`, {

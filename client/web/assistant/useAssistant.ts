@@ -29,10 +29,11 @@ export function useAssistant() {
   });
   const { run, isBusy } = useAction(() => Promise.all([status.refresh(), grants.refresh()]));
 
-  const revoke = ({ id }: AssistantGrant) =>
+  const revoke = ({ id, client_label, member_email }: AssistantGrant) =>
     run({
       key: id,
       ask: {
+        about: [client_label, member_email],
         message: t('Revoke this connection? The assistant will stop working for it immediately.'),
         confirmText: t('Revoke'),
       },

@@ -13,7 +13,7 @@ import type { InventoryRow, StocktakeLineRow, StocktakeSessionRow } from '../../
 import { readFields, readOptionalNumber } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { lockStock } from '../avgCost';
-import { stockLinks } from '../ownStock';
+import { onlyLines, ownsItem, stockLinks } from '../ownStock';
 
 /** What people counted, by line; null takes a count back. */
 export function readCounts(body: unknown): NumericChange[] {
@@ -66,13 +66,18 @@ export async function readStocktake(db: Driver, id: string): Promise<Stocktake> 
       ORDER BY l.name`,
     id,
   );
-  const sold = groupedBy(await stockLinks(db), ({ inventory_id }) => inventory_id);
+  const counted = groupedBy((await stockLinks(db)).filter(ownsItem), ({ inventory_id }) => inventory_id);
+  const sold = groupedBy(await onlyLines(db), ({ inventory_id }) => inventory_id);
   const scanned = lines.map(line => {
-    const codes = [line, ...(sold.get(line.inventory_id) ?? [])].flatMap(({ barcode }) => barcode || []);
-    return { ...line, barcodes: [...new Set(codes)] };
+    const barcodes = codesOf([line, ...(counted.get(line.inventory_id) ?? [])].map(({ barcode }) => barcode));
+    const products = sold.get(line.inventory_id) ?? [];
+    const packs = codesOf(products.flatMap(({ barcode, case_barcode }) => [barcode, case_barcode]));
+    return { ...line, barcodes, pack_barcodes: packs.filter(code => !barcodes.includes(code)) };
   });
   return { session, lines: session.status === 'open' ? await withMoves(db, scanned) : scanned };
 }
+
+const codesOf = (codes: (string | null)[]) => [...new Set(codes.flatMap(code => code || []))];
 
 type Moving = Pick<StocktakeLineRow, 'inventory_id' | 'expected_qty' | 'counted_qty' | 'booked_qty'>;
 

@@ -26,9 +26,10 @@ export function HeldSalesDialog({ sales, onClose }: Props) {
     description: t('Discarding a held sale needs a manager.'),
   });
 
-  async function askToDiscard({ id }: ListedHeldSale) {
+  async function askToDiscard({ id, label, created_at }: ListedHeldSale) {
     if (behavior.cartLock) return approve(headers => discard(id, headers));
     const sure = await notifier().confirm(t('Delete this held sale?'), {
+      title: label || formatTime(created_at),
       danger: true,
       confirmText: t('Delete'),
     });
