@@ -1,12 +1,21 @@
 import { useRef, useState } from 'react';
+import { EPS } from '../../../shared/money/fils';
 import type { ReceiptLine, TransferReply, TransferWithLines } from '../../../shared/web/transfers';
 import { NO_ANSWER, type Reply } from '../../app/api';
 import { useAttempts } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { meansAnother } from '../../ui/doubleTap';
+import { formatQty, ltr, named } from '../../ui/format';
 import { numberText, readNumber } from '../../ui/typed';
 import { closeTransferShort, fetchTransfer, receiveTransfer, transferErrorText } from './calls';
+
+type Counted = { line: TransferWithLines['lines'][number]; quantity: number };
+
+const receiptOf = (counted: Counted[]): ReceiptLine[] =>
+  counted
+    .filter(({ quantity }) => quantity > 0)
+    .map(({ line, quantity }) => ({ line_id: line.id, qty_received: quantity }));
 
 export type OpenTransfer = ReturnType<typeof useOpenTransfer>;
 
@@ -38,8 +47,9 @@ export function useOpenTransfer(reload: () => Promise<void>) {
     else notify(reply.error, 'error');
   }
 
-  async function run(call: (id: string) => Promise<Reply<TransferReply>>, done: string) {
-    if (!transfer || running.current) return;
+  /** Gives whether the step went through. */
+  async function run(call: (id: string) => Promise<Reply<TransferReply>>, done: string): Promise<boolean> {
+    if (!transfer || running.current) return false;
     running.current = true;
     setBusy(true);
     const reply = await call(transfer.id);
@@ -57,6 +67,7 @@ export function useOpenTransfer(reload: () => Promise<void>) {
     }
     running.current = false;
     setBusy(false);
+    return reply.ok;
   }
 
   /** A refusal may mean that the other location has taken a step meanwhile. */
@@ -78,6 +89,16 @@ export function useOpenTransfer(reload: () => Promise<void>) {
   const amountOf = (line: { id: string; outstanding: number }) =>
     typed[line.id] ?? numberText(line.outstanding);
 
+  /** The amounts above; nothing while one of them is no amount. */
+  function readAmounts(): Counted[] | undefined {
+    const counted = (transfer?.lines ?? []).map(line => ({
+      line,
+      quantity: readNumber(amountOf(line)) ?? 0,
+    }));
+    if (counted.every(({ quantity }) => quantity >= 0)) return counted;
+    notify(t('Enter a positive quantity.'), 'error');
+  }
+
   return {
     transfer,
     busy,
@@ -95,21 +116,40 @@ export function useOpenTransfer(reload: () => Promise<void>) {
     receiveEverything: () => receive(),
 
     receiveAmounts() {
-      const lines = (transfer?.lines ?? [])
-        .map(line => ({ line_id: line.id, qty_received: readNumber(amountOf(line)) ?? 0 }))
-        .filter(line => line.qty_received > 0);
+      const counted = readAmounts();
+      if (!counted) return;
+      const lines = receiptOf(counted);
       if (lines.length > 0) receive(lines);
       else notify(t('Enter a received quantity for at least one line.'), 'error');
     },
 
+    /** What was typed has arrived, so it is received first, and only the rest is written off. */
     async closeShort() {
+      if (!transfer) return;
+      const isTyped = Object.keys(typed).length > 0;
+      const counted = isTyped ? readAmounts() : transfer.lines.map(line => ({ line, quantity: 0 }));
+      if (!counted) return;
+      const lines = receiptOf(counted);
+      const missing = counted.filter(({ line, quantity }) => line.outstanding - quantity > EPS);
+      if (missing.length === 0) return void receive(lines);
+      const goods = missing.map(
+        ({ line, quantity }) =>
+          `${named(line.name)} ${ltr(formatQty(line.outstanding - quantity))} ${named(line.unit)}`,
+      );
       const agreed = await confirm(
-        t(
-          'Close this transfer short? Whatever is still in transit is written off as a loss and will appear in the loss report.',
-        ),
+        [
+          t(
+            'Close this transfer short? Whatever is still in transit is written off as a loss and will appear in the loss report.',
+          ),
+          lines.length > 0 && t('The amounts above are received first.'),
+          t('Written off: {goods}', { goods: goods.join('، ') }),
+        ]
+          .filter(Boolean)
+          .join('\n'),
         { title: t('Close with a variance?'), confirmText: t('Close short'), danger: true },
       );
-      if (agreed) await run(closeTransferShort, t('Transfer closed and the shortfall written off.'));
+      if (!agreed || (lines.length > 0 && !(await receive(lines)))) return;
+      await run(closeTransferShort, t('Transfer closed and the shortfall written off.'));
     },
   };
 }

@@ -89,6 +89,9 @@ export const transfers = {
   'Close with a variance?': 'إقفال بفرق؟',
   'Close this transfer short? Whatever is still in transit is written off as a loss and will appear in the loss report.':
     'إقفال هذا التحويل بنقص؟ كل ما بقي في الطريق يُشطَب خسارةً ويظهر في تقرير الخسائر.',
+  'Enter a positive quantity.': 'أدخل كمية أكبر من صفر.',
+  'The amounts above are received first.': 'تُستلم الكميات أعلاه أولاً.',
+  'Written off: {goods}': 'يُشطَب: {goods}',
   'Transfer closed and the shortfall written off.': 'أُقفل التحويل وشُطب النقص.',
 
   'Could not load transfers.': 'تعذّر تحميل التحويلات.',
