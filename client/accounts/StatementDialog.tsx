@@ -7,6 +7,7 @@ import type { Supplier } from '../../shared/purchasing/suppliers';
 import { useLoad } from '../app/reading/useLoad';
 import { paymentMethodLabel } from '../app/shop/paymentMethods';
 import { type Translate, useLang } from '../i18n/language';
+import { storedText } from '../i18n/texts';
 import { allOf, Loaded } from '../office/Loaded';
 import { Dialog } from '../ui/Dialog';
 import { Money, Num } from '../ui/Figures';
@@ -119,7 +120,7 @@ function factsOf(entry: LedgerEntry, t: Translate): string[] {
   const paidOutInCash = type === 'payment' && method === 'Cash' && paid_from !== undefined;
   return [
     isInvoice && invoice_no ? t('Invoice {no}', { no: ltr(invoice_no) }) : '',
-    cashier_name,
+    storedText(cashier_name),
     paidOutInCash ? paidFromLabel(paid_from, t) : '',
     entryNote(notes, t),
   ].filter(Boolean);

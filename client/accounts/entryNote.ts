@@ -1,4 +1,5 @@
 import { phrase, type Translate } from '../i18n/language';
+import { storedText } from '../i18n/texts';
 
 const STAGES = [
   phrase('part delivery'),
@@ -12,7 +13,7 @@ const STAGES = [
 export function entryNote(note: string, t: Translate): string {
   const [label = '', ...rest] = note.split(' — ');
   const reference = /^PO (.+)/.exec(label)?.[1];
-  if (!reference && label !== 'Purchase order') return note;
+  if (!reference && label !== 'Purchase order') return storedText(note);
   const stages = rest.map(words => {
     const stage = STAGES.find(known => known.split('|')[0] === words);
     return stage ? t(stage) : words;

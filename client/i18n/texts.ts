@@ -69,7 +69,8 @@ export function knownText(text: string): string {
  * A word that the system may have written down in Arabic, such as a unit or the reason of a payment. Arabic pages
  * show it as it is: there its English would be what somebody typed.
  */
-export const storedText = (text: string): string => (pageLang() === 'en' ? knownText(text) : text);
+export const storedText = (text: string | null | undefined): string =>
+  text && pageLang() === 'en' ? knownText(text) : (text ?? '');
 
 function sentenceOf(source: string, sentence: string): Sentence {
   const pattern = sentence

@@ -14,6 +14,7 @@ import { orderTypeLabels } from '../app/shop/orderTypeLabels';
 import { type ShopSettings, shopSettings } from '../app/shop/shopSettings';
 import { kindOfShop } from '../app/shop/useBusinessType';
 import { translate as t } from '../i18n/language';
+import { storedText } from '../i18n/texts';
 import { kickCashDrawer } from '../printing/drawer';
 import { tellPrintProblem } from '../printing/notices';
 import { printReceipt } from '../printing/printSale';
@@ -98,7 +99,7 @@ export function receiptOfOrder(job: OrderReceiptJob, settings: ShopSettings): Re
     preBill,
     orderId: order.id,
     orderSeq: order.order_seq,
-    cashierName: order.cashier_name ?? '',
+    cashierName: storedText(order.cashier_name),
     orderTypeLabel: sellsGoods(kindOfShop().businessType) ? '' : t(orderTypeLabels[orderTypeOf(order)]),
     channelName: builtInName(order.sales_channel_name ?? '', t),
     tableName: order.table_name ?? '',

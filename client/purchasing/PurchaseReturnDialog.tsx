@@ -6,6 +6,7 @@ import { api } from '../app/api';
 import { notifier } from '../app/notifier';
 import { whoActs } from '../app/session/staffHeaders';
 import { useLang } from '../i18n/language';
+import { storedText } from '../i18n/texts';
 import { FormDialog } from '../office/FormDialog';
 import { useDraft } from '../office/useDraft';
 import { DateField } from '../ui/DateField';
@@ -67,7 +68,7 @@ export function PurchaseReturnDialog({ order, onClose }: { order: PurchaseOrder;
         maxOf={line => line.received_qty + EPS}
         hintOf={({ received_qty, returned_qty, unit }) => (
           <>
-            {t('Received|goods')} <Num>{formatQty(received_qty)}</Num> <bdi>{unit}</bdi>
+            {t('Received|goods')} <Num>{formatQty(received_qty)}</Num> <bdi>{storedText(unit)}</bdi>
             {returned_qty > 0 &&
               ` · ${t('{quantity} returned before', { quantity: formatQty(returned_qty) })}`}
           </>

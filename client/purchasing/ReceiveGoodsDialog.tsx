@@ -7,6 +7,7 @@ import { PaidFromPicker } from '../accounts/PaidFromPicker';
 import { api } from '../app/api';
 import { whoActs } from '../app/session/staffHeaders';
 import { useLang } from '../i18n/language';
+import { storedText } from '../i18n/texts';
 import { FormDialog } from '../office/FormDialog';
 import { useDraft } from '../office/useDraft';
 import { DateField } from '../ui/DateField';
@@ -102,7 +103,7 @@ export function ReceiveGoodsDialog({ order, locations, onClose }: Props) {
         maxOf={mostOf}
         hintOf={line => (
           <>
-            / <Num>{formatQty(outstandingOf(line))}</Num> <bdi>{line.unit}</bdi>
+            / <Num>{formatQty(outstandingOf(line))}</Num> <bdi>{storedText(line.unit)}</bdi>
           </>
         )}
       />

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { SupplierPriceRow, SupplierPricesReport } from '../../shared/reports/stock';
 import { REPORT_WITHIN, useLoad } from '../app/reading/useLoad';
 import { type Translate, useLang } from '../i18n/language';
+import { storedText } from '../i18n/texts';
 import { Loaded } from '../office/Loaded';
 import { useStockItems } from '../office/lists';
 import { useFilters } from '../office/useFilters';
@@ -55,7 +56,7 @@ export function SupplierPricesPage() {
                 className="w-80"
                 value={material}
                 find={among(items)}
-                hintOf={item => item.unit}
+                hintOf={item => storedText(item.unit)}
                 onChange={item => item && setFilters({ id: item.id })}
               />
             </Toolbar>
@@ -89,7 +90,7 @@ function Comparison(prices: SupplierPricesReport) {
         />
       </Stats>
       {price_trend.length > 1 && (
-        <Panel title={t('Price trend ({unit})', { unit: material.unit })}>
+        <Panel title={t('Price trend ({unit})', { unit: storedText(material.unit) })}>
           <Chart
             label={t('Price trend')}
             rows={price_trend}

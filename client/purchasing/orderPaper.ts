@@ -1,5 +1,6 @@
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import type { Translate } from '../i18n/language';
+import { storedText } from '../i18n/texts';
 import { momentOf } from '../ui/format';
 import { documentTime, type PurchaseDocument, purchaseDocRows } from './purchaseDocHtml';
 import { purchaseStatusLabel } from './status';
@@ -28,8 +29,8 @@ export function orderPaper(order: PurchaseOrder, t: Translate): PurchaseDocument
     intro: order.status === 'draft' ? t('Please supply the items listed below.') : '',
     rows: purchaseDocRows(order.lines),
     total: order.total,
-    notes: order.notes,
-    createdBy: order.created_by,
+    notes: storedText(order.notes),
+    createdBy: storedText(order.created_by),
     showSignatures: true,
   };
 }

@@ -3,7 +3,7 @@ import { numberOf, r3 } from '../../shared/money/fils';
 import { manualPriceOf, type PaperLine } from '../../shared/orders/kitchenLines';
 import { builtInName } from '../app/shop/builtInNames';
 import { translate as t } from '../i18n/language';
-import { countedInArabic, pageLang } from '../i18n/texts';
+import { pageLang, storedText } from '../i18n/texts';
 import { variantText } from '../options/line';
 import ticketCss from '../ui/css/paper/ticket.css?inline';
 import { formatTime } from '../ui/format';
@@ -48,8 +48,8 @@ export function KitchenTicketHtml(ticket: KitchenTicket): string {
   const body = html`<body class="tp-ticket" dir="auto">
 ${banner(ticket)}
 <p class="tk-ref"><bdi dir="ltr">#${orderRef}</bdi>${ticketCount > 1 && html` <small>${ticketIndex}/${ticketCount}</small>`}</p>
-<p class="tk-meta"><span dir="auto">${ticket.cashierName}</span><span><small>${day}</small> <b>${formatTime(date)}</b></span></p>
-<p class="tk-count"><bdi>${countedInArabic(count, ['صنف واحد', 'صنفان', '{n} أصناف', '{n} صنفاً'])}</bdi></p>
+<p class="tk-meta"><span dir="auto">${storedText(ticket.cashierName)}</span><span><small>${day}</small> <b>${formatTime(date)}</b></span></p>
+<p class="tk-count"><bdi>${t('{n} items', { n: count })}</bdi></p>
 ${sections.map(({ items }) => html`<section class="tk-dept">${items.map(ticketLine)}</section>`)}
 <p class="tk-foot">— ${departments.join(' · ')} —</p>
 </body>`;

@@ -1,4 +1,5 @@
 import type { MouseEvent, ReactNode } from 'react';
+import { storedText } from '../i18n/texts';
 import { Checkbox } from './Checkbox';
 import { classes } from './classes';
 import { type Column, cellClass, type DataTableProps, labelOf } from './columns';
@@ -75,7 +76,11 @@ type CellProps<Row> = { column: Column<Row>; row: Row; position: number; figures
 
 function Cell<Row>({ column, row, position, figures }: CellProps<Row>) {
   const { figure, unitOf } = column;
-  const unit = unitOf ? <bdi className="inline-block min-w-9 text-start">{unitOf(row)}</bdi> : column.unit;
+  const unit = unitOf ? (
+    <bdi className="inline-block min-w-9 text-start">{storedText(unitOf(row))}</bdi>
+  ) : (
+    column.unit
+  );
   const content = figure ? (
     <Figure column={{ unit }} text={figure(row)} figures={figures} />
   ) : (

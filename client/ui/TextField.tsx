@@ -1,5 +1,6 @@
 import { type ComponentProps, type ReactNode, useCallback, useContext, useLayoutEffect, useRef } from 'react';
 import { useLang } from '../i18n/language';
+import { storedText } from '../i18n/texts';
 import { classes } from './classes';
 import { Field, type FieldProps, useField } from './Field';
 import { FormFocus } from './Form';
@@ -92,7 +93,11 @@ export function TextField({
             leave();
           }}
         />
-        {props.unit && <span className="tv-unit">{props.unit}</span>}
+        {props.unit && (
+          <span className="tv-unit">
+            {typeof props.unit === 'string' ? storedText(props.unit) : props.unit}
+          </span>
+        )}
         {props.end}
       </label>
     </Field>

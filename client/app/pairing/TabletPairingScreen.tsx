@@ -7,6 +7,7 @@ import { TextField } from '../../ui/TextField';
 import { westernDigits } from '../../ui/typed';
 import { api, type Reply } from '../api';
 import { useSubmit } from '../attempts/useSubmit';
+import { LanguageChoice } from '../window/LanguageChoice';
 import { SignInFrame } from '../window/SignInFrame';
 
 export function TabletPairingScreen() {
@@ -76,6 +77,7 @@ export function TabletPairingScreen() {
       <p className="tv-faint">
         {t('Pairing happens once — the tablet stays trusted until the manager revokes it.')}
       </p>
+      <LanguageChoice />
     </SignInFrame>
   );
 }

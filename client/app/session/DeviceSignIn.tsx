@@ -5,6 +5,7 @@ import { Icon, type LucideIcon } from '../../ui/Icon';
 import { PinPad } from '../../ui/NumberPad';
 import { api, NO_ANSWER, type Reply } from '../api';
 import { useSubmit } from '../attempts/useSubmit';
+import { LanguageChoice } from '../window/LanguageChoice';
 import { SignInFrame } from '../window/SignInFrame';
 import { type Sender, sendOnce } from './tokenSession';
 
@@ -70,6 +71,7 @@ export function DeviceSignIn<Answer>({
       <Button kind="primary" size="xl" busy={busy} disabled={pin.length < SHORTEST_PIN} onClick={signIn}>
         {texts.enter}
       </Button>
+      <LanguageChoice />
     </SignInFrame>
   );
 }

@@ -1,5 +1,6 @@
 import type { CashMovement } from '../../../shared/shiftReports';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { classes } from '../../ui/classes';
 import { Fig, Num } from '../../ui/Figures';
 import { formatAmount, formatTime } from '../../ui/format';
@@ -32,7 +33,7 @@ export function CashMovementList({ movements = [], type, showShift, signed, clas
             )}
             <Num>{formatTime(created_at)}</Num>
             {' · '}
-            {reason ? <bdi>{reason}</bdi> : <i>{t('No reason')}</i>}
+            {reason ? <bdi>{storedText(reason)}</bdi> : <i>{t('No reason')}</i>}
           </span>
           <Fig>{formatAmount(signed && type === 'out' ? -amount : amount)}</Fig>
         </li>

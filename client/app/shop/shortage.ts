@@ -1,5 +1,6 @@
 import type { StockWarning } from '../../../shared/stock/items';
 import { translate } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { formatQty, ltr, named } from '../../ui/format';
 
 type Short = Omit<StockWarning, 'unit'> & { unit?: string | null };
@@ -10,5 +11,5 @@ export const shortageText = ({ name, needed, available, unit }: Short): string =
     name: named(name),
     needed: formatQty(needed),
     available: ltr(formatQty(available)),
-    unit: named(unit),
+    unit: named(storedText(unit)),
   });

@@ -5,6 +5,7 @@ import { useLoad } from '../../app/reading/useLoad';
 import { builtInName } from '../../app/shop/builtInNames';
 import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { type Translate, useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { Loaded } from '../../office/Loaded';
 import { Dialog } from '../../ui/Dialog';
 import { Money, Num } from '../../ui/Figures';
@@ -44,7 +45,11 @@ export function SettlementStatementDialog({
                 <div className="min-w-0 wrap-anywhere">
                   <b>{kindOf(row, t).filter(Boolean).join(' · ')}</b>
                   <small>
-                    {[ltr(formatDateTime(row.created_at)), row.cashier_name, row.notes]
+                    {[
+                      ltr(formatDateTime(row.created_at)),
+                      storedText(row.cashier_name),
+                      storedText(row.notes),
+                    ]
                       .filter(Boolean)
                       .join(' · ')}
                   </small>

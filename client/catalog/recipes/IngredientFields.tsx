@@ -1,6 +1,7 @@
 import { Boxes } from 'lucide-react';
 import { Link } from 'react-router';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { QuantityField } from '../../ui/NumberFields';
 import { SearchPicker } from '../../ui/SearchPicker';
@@ -19,7 +20,7 @@ export function MaterialField({ line, change, materials }: Props & { materials: 
       hideLabel
       placeholder={t('Select material…')}
       find={among(materials)}
-      hintOf={({ unit }) => unit}
+      hintOf={({ unit }) => storedText(unit)}
       value={line.item}
       onChange={item => change({ item, factor: recipeUnitOptions(item?.unit ?? '')[0].factor })}
     />
@@ -42,7 +43,7 @@ export function AmountField({ line, change }: Props) {
 export function UnitField({ line: { item, factor }, change }: Props) {
   const { t } = useLang();
   const options = recipeUnitOptions(item?.unit ?? '');
-  if (options.length === 1) return <bdi className="tv-quiet block py-2">{item?.unit}</bdi>;
+  if (options.length === 1) return <bdi className="tv-quiet block py-2">{storedText(item?.unit)}</bdi>;
   return (
     <ChoiceButtons
       label={t('Unit')}

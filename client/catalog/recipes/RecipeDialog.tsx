@@ -4,6 +4,7 @@ import { rawFromServed } from '../../../shared/stock/cookingLoss';
 import { notifier } from '../../app/notifier';
 import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { FormDialog } from '../../office/FormDialog';
 import { LinesTable } from '../../office/LinesTable';
 import { allOf } from '../../office/Loaded';
@@ -140,7 +141,9 @@ function ServedWeight({
       hint={
         line.served &&
         raw > 0 &&
-        t('Cooked weight served — raw deducted: {raw}', { raw: `${formatQty(raw)} ${line.item?.unit}` })
+        t('Cooked weight served — raw deducted: {raw}', {
+          raw: `${formatQty(raw)} ${storedText(line.item?.unit)}`,
+        })
       }
       checked={line.served}
       onChange={onChange}

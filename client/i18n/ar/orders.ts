@@ -6,7 +6,6 @@ export const orders = {
   'Pickup {time}': 'استلام {time}',
   '{paid} is paid already. Collect only {rest}, and settle again.':
     'دُفع {paid} مسبقاً. حصّل {rest} فقط، ثم أعد إغلاق الفاتورة.',
-  '{n} items': ['صنف واحد', 'صنفان', '{n} أصناف', '{n} صنفاً'],
   Delivery: 'توصيل',
   Takeaway: 'سفري',
   Pay: 'الدفع',

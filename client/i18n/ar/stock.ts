@@ -5,7 +5,6 @@ export const stock = {
   'Counting location: {name}': 'موقع الجرد: {name}',
   Stock: 'المخزون',
   'Low Stock': 'نواقص المخزون',
-  '{n} items': ['صنف واحد', 'صنفان', '{n} أصناف', '{n} صنفاً'],
   'Unit cost': 'تكلفة الوحدة',
   'Failed to delete': 'تعذّر الحذف',
   Manufacturing: 'التصنيع',

@@ -1,6 +1,5 @@
 export const tables = {
   Guests: 'عدد الضيوف',
-  '{n} items': ['صنف واحد', 'صنفان', '{n} أصناف', '{n} صنفاً'],
   'Customer name': 'اسم الزبون',
   'Customer name is required.': 'اكتب اسم الزبون.',
   'Table|dining': 'الطاولة',

@@ -89,7 +89,6 @@ export const waiter = {
   'Categories first': 'الفئات أولاً',
   'Show the categories first, then their items': 'عرض الفئات أولاً ثم أصنافها',
   'Back to categories': 'رجوع إلى الفئات',
-  '{n} items': ['صنف واحد', 'صنفان', '{n} أصناف', '{n} صنفاً'],
   'No products.': 'لا أصناف.',
   'Failed to remove the item.': 'تعذّر حذف الصنف.',
   'Removed from table {name}.': 'حُذف من طاولة {name}.',

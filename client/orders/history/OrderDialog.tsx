@@ -1,3 +1,4 @@
+import { storedText } from '../../i18n/texts';
 import './history.css';
 import { Printer } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
@@ -187,9 +188,9 @@ const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
 function VoidNote({ order: { cancelled_by, cancelled_at, cancel_reason } }: { order: LoggedOrder }) {
   const { t } = useLang();
   const facts = [
-    cancelled_by && t('Voided by {name}', { name: cancelled_by }),
+    cancelled_by && t('Voided by {name}', { name: storedText(cancelled_by) }),
     cancelled_at && ltr(formatDateTime(cancelled_at)),
-    cancel_reason && t('Reason: {reason}', { reason: cancel_reason }),
+    cancel_reason && t('Reason: {reason}', { reason: storedText(cancel_reason) }),
   ];
   return (
     <Note tone="bad">

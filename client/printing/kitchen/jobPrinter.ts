@@ -6,6 +6,7 @@ import { notifier } from '../../app/notifier';
 import { builtInNames } from '../../app/shop/builtInNames';
 import { orderTypeLabels } from '../../app/shop/orderTypeLabels';
 import { translate as t } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import type { ReceiptData } from '../../receipts/receiptData';
 import { formatShortTime, momentOf } from '../../ui/format';
 import { acknowledgePaper, jobPath, paperTill } from '../duePaper';
@@ -105,7 +106,7 @@ function factsOf(job: DueJob): TicketFacts {
     channelName: job.channel_name ?? '',
     tableLabel: tableLabelOf(job),
     zoneLabel: job.table_zone ? t('Hall: {name}', { name: job.table_zone }) : '',
-    waiterLabel: waiter && t('Waiter: {name}', { name: waiter }),
+    waiterLabel: waiter && t('Waiter: {name}', { name: storedText(waiter) }),
     dueLabel: dueAt && t('Pickup {time}', { time: dueAt }),
   };
 }

@@ -1,5 +1,6 @@
 import type { DueJob } from '../../../shared/kitchen';
 import { translate as t } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 
 type Addressed = Pick<DueJob, 'order_table_name' | 'table_name' | 'order_type' | 'till'>;
 
@@ -7,7 +8,7 @@ type Addressed = Pick<DueJob, 'order_table_name' | 'table_name' | 'order_type' |
 export function tableLabelOf({ order_table_name, table_name, order_type, till }: Addressed): string {
   // A till says itself how the cook reads it.
   const isSaid = till || order_type === 'takeaway' || order_type === 'delivery';
-  if (!order_table_name && isSaid) return table_name;
+  if (!order_table_name && isSaid) return storedText(table_name);
   const name = order_table_name || table_name;
   return name ? t('Table {name}', { name }) : '';
 }

@@ -2,6 +2,7 @@ import { Trash2 } from 'lucide-react';
 import { type FocusEvent, memo, useState } from 'react';
 import { r3 } from '../../../shared/money/fils';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { Button, IconButton } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { formatQty, ltr } from '../../ui/format';
@@ -158,9 +159,9 @@ function PackContents({ line }: { line: PurchaseDraftLine }) {
   if (!(countOf(line) * size > 0)) return null;
   return (
     <>
-      = <Num>{formatQty(countOf(line) * size)}</Num> <bdi>{line.unit}</bdi> ·{' '}
+      = <Num>{formatQty(countOf(line) * size)}</Num> <bdi>{storedText(line.unit)}</bdi> ·{' '}
       {price > 0
-        ? t('{price} JOD per {unit}', { price: ltr(priceText(price / size)), unit: line.unit })
+        ? t('{price} JOD per {unit}', { price: ltr(priceText(price / size)), unit: storedText(line.unit) })
         : t('Enter the pack price.')}
     </>
   );

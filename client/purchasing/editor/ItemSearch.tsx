@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useState } from 'react';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { SearchInput } from '../../ui/SearchField';
 import type { EditorInputs } from './draftInvoice';
 import type { PurchaseItemOption } from './draftLines';
@@ -57,7 +58,7 @@ export function ItemSearch({ options, stockKind, onPick }: Props) {
               onClick={() => pick(item)}
             >
               <bdi>{item.name}</bdi>
-              <bdi className="tv-faint ms-auto">{item.unit}</bdi>
+              <bdi className="tv-faint ms-auto">{storedText(item.unit)}</bdi>
             </button>
           ))}
         </div>

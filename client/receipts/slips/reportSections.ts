@@ -9,6 +9,7 @@ import {
 import { builtInName } from '../../app/shop/builtInNames';
 import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { translate as t } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { formatTime, momentOf } from '../../ui/format';
 import { amount, slipDateTime } from '../figures';
 import { type Html, html } from '../html';
@@ -64,7 +65,7 @@ function cashMovementRows(movements: CashMovement[], type: CashMovement['type'])
     .map(({ shift_number, created_at, reason, amount }) => {
       const shift = shift_number ? `#${shift_number}` : '';
       const time = momentOf(created_at) ? formatTime(created_at) : '';
-      const label = [shift, time, reason || t('No reason')].filter(Boolean).join(' · ');
+      const label = [shift, time, storedText(reason) || t('No reason')].filter(Boolean).join(' · ');
       return slipRow(label, amount, { sub: true });
     });
 }

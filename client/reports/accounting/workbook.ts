@@ -4,6 +4,7 @@ import { paidFromLabel } from '../../accounts/PaidFromPicker';
 import { orderTypeLabels } from '../../app/shop/orderTypeLabels';
 import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { phrase, type Translate } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { excelRowsOf, type SheetCell, type SheetRow } from '../frame/sheet';
 import { LIST_NAMES, LISTS } from './books';
 
@@ -81,7 +82,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
       [t('Original invoice'), refund.order_ref],
       [t('Date'), refund.date],
       [t('Payment method'), paymentMethodLabel(refund.method, t)],
-      [t('Reason'), orDash(refund.reason)],
+      [t('Reason'), orDash(storedText(refund.reason))],
       [t('Cashier'), orDash(refund.cashier)],
       ...amounts(refund),
     ]),
@@ -89,7 +90,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
       [t('Date'), purchase.date],
       [t('Type'), label(PURCHASE_KINDS, purchase.kind, t('Purchase'))],
       [t('Category'), orDash(purchase.category)],
-      [t('Description'), purchase.description],
+      [t('Description'), storedText(purchase.description)],
       [t('Supplier'), orDash(purchase.supplier)],
       [t('Tax number'), orDash(purchase.supplier_tax_number)],
       [t('Invoice number'), orDash(purchase.invoice_no)],
@@ -104,7 +105,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
       [t('Amount'), line.amount],
       [t('Payment method'), orDash(paymentMethodLabel(line.method, t))],
       [t('Invoice number'), orDash(line.order_ref)],
-      [t('Notes'), orDash(line.notes)],
+      [t('Notes'), orDash(storedText(line.notes))],
       [t('Cashier'), orDash(line.cashier)],
     ]),
     customer_balances: books.customer_balances.map(account => [
@@ -118,7 +119,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
       [t('Amount'), line.amount],
       [t('Payment method'), orDash(paymentMethodLabel(line.method, t))],
       [t('PO reference'), orDash(line.po_reference)],
-      [t('Notes'), orDash(line.notes)],
+      [t('Notes'), orDash(storedText(line.notes))],
     ]),
     supplier_balances: books.supplier_balances.map(account => [
       [t('Supplier'), account.supplier],

@@ -106,7 +106,7 @@ function VarianceChart({ days }: { days: DrawerDay[] }) {
   return (
     <Chart
       label={t('Variance by day')}
-      rows={days}
+      rows={days.map(day => ({ ...day, variance: rounded(day.variance) }))}
       x="key"
       series={series}
       height={256}

@@ -1,5 +1,6 @@
 import type { WindowMovement } from '../../../shared/reports/drawer';
 import { type Translate, useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { Badge } from '../../ui/Badge';
 import { type Column, DataTable } from '../../ui/DataTable';
 import { formatAmount } from '../../ui/format';
@@ -45,7 +46,7 @@ export const movementTypeColumn = <Row extends WindowMovement>(t: Translate) =>
 
 export function Reason({ reason }: WindowMovement) {
   const { t } = useLang();
-  return reason ? <bdi>{reason}</bdi> : <span className="tv-faint">{t('No reason')}</span>;
+  return reason ? <bdi>{storedText(reason)}</bdi> : <span className="tv-faint">{t('No reason')}</span>;
 }
 
 type Props<Row> = { movements: Row[]; when?: (row: Row) => string; dayOf?: (row: Row) => string };
@@ -69,7 +70,7 @@ export function MovementsTable<Row extends WindowMovement>({
           under: row => [dayOf?.(row), shiftName(row, t)].filter(Boolean).join(' · '),
         }),
         movementTypeColumn(t),
-        nameColumn(t('Reason'), row => row.reason, { cell: row => <Reason {...row} /> }),
+        nameColumn(t('Reason'), row => storedText(row.reason), { cell: row => <Reason {...row} /> }),
         moneyColumn<Row>(t('Amount'), row => row.amount),
       ]}
     />

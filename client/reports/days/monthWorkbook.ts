@@ -1,6 +1,7 @@
 import type { BusinessDayFigures, BusinessDaysReport } from '../../../shared/reports/drawer';
 import type { ExcelSheet } from '../../../shared/workbook';
 import type { Translate } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { formatDate } from '../../ui/format';
 import { rounded } from '../figures/formats';
 import { cellsOf, excelRowsOf, type SheetCell, type SheetRow } from '../frame/sheet';
@@ -16,9 +17,9 @@ export function monthWorkbook(report: BusinessDaysReport, t: Translate, branchOf
       [t('Date'), formatDate(movement.day_opened_at)],
       [t('Time'), movement.created_at],
       [t('Shift'), movement.shift_number],
-      [t('Employee'), movement.cashier_name],
+      [t('Employee'), storedText(movement.cashier_name)],
       [t('Type'), movementType(movement, t)],
-      [t('Reason'), movement.reason],
+      [t('Reason'), storedText(movement.reason)],
       [t('Amount'), rounded(movement.type === 'in' ? movement.amount : -movement.amount)],
     ],
   );

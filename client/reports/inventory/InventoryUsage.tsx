@@ -2,6 +2,7 @@ import { FlaskConical } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { MaterialUsageReport } from '../../../shared/reports/stock';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { useStockItems } from '../../office/lists';
 import { useFilters } from '../../office/useFilters';
 import { RankedBars } from '../../ui/charts/RankedBars';
@@ -66,7 +67,7 @@ export function InventoryUsage() {
 function Usage({ usage }: { usage?: MaterialUsageReport }) {
   const { t } = useLang();
   const { total_qty = 0, total_cost = 0, by_product = [], material } = usage ?? {};
-  const unit = material?.unit ?? '';
+  const unit = storedText(material?.unit);
   const used = (qty: number) =>
     `${formatReportQty(qty, `\u2068${unit}\u2069`)} · ${ltr(`${formatNumber((qty / total_qty) * 100, 0)}%`)}`;
   return (

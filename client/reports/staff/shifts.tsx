@@ -1,5 +1,6 @@
 import type { WindowMovement, WindowShift } from '../../../shared/reports/drawer';
 import type { Translate } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { Badge } from '../../ui/Badge';
 import type { Column } from '../../ui/columns';
 import { Num } from '../../ui/Figures';
@@ -87,7 +88,7 @@ export const movementsSection = (movements: WindowMovement[], t: Translate): Sec
         }),
         nameColumn(t('Employee'), row => personName(row.cashier_name)),
         movementTypeColumn(t),
-        nameColumn(t('Reason'), row => row.reason || t('No reason'), {
+        nameColumn(t('Reason'), row => storedText(row.reason) || t('No reason'), {
           wide: true,
           tone: row => !row.reason && 'faint',
         }),

@@ -1,6 +1,7 @@
 import type { Reply } from '../../app/api';
 import { notifier } from '../../app/notifier';
 import { translate } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { html } from '../../receipts/html';
 import { formatQty } from '../../ui/format';
 import { type MergedItem, mergeStockRows } from './mergedStock';
@@ -19,7 +20,7 @@ export async function printCountSheet(
   const columns: PaperColumn<MergedItem>[] = [
     { header: '#', cell: (_, at) => at + 1, width: 28, centred: true },
     { header: translate('Item'), cell: ({ name }) => html`<bdi>${name}</bdi>` },
-    { header: translate('Unit'), cell: ({ unit }) => unit, width: 60 },
+    { header: translate('Unit'), cell: ({ unit }) => storedText(unit), width: 60 },
     {
       header: translate('System qty'),
       cell: ({ qty }) => paperFigure(formatQty(qty)),

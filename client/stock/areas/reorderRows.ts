@@ -2,6 +2,7 @@ import { numberOf } from '../../../shared/money/fils';
 import type { ItemToReorder } from '../../../shared/stock/items';
 import { api, type Reply, type RequestOptions } from '../../app/api';
 import { translate } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { html } from '../../receipts/html';
 import { formatQty } from '../../ui/format';
 import type { Places, Section } from './sections';
@@ -35,7 +36,8 @@ export async function readReorderList(
 }
 
 export function printReorderList(groups: Section<ReorderRow>[], locationName: string): Promise<void> {
-  const amount = (quantity: number, unit: string) => html`${paperFigure(formatQty(quantity))} ${unit}`;
+  const amount = (quantity: number, unit: string) =>
+    html`${paperFigure(formatQty(quantity))} ${storedText(unit)}`;
   const figures = { width: 110, centred: true };
   const columns: PaperColumn<ReorderRow>[] = [
     { header: translate('Item'), cell: ({ name }) => html`<bdi>${name}</bdi>` },

@@ -3,6 +3,7 @@ import { smallerUnit, unitFactor } from '../../../shared/units';
 import { api } from '../../app/api';
 import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
 import { Money, Num } from '../../ui/Figures';
@@ -45,7 +46,7 @@ export function ChangeBaseUnitDialog({ item, onDone, onClose }: Props) {
   const factor = Math.max(0, typedAmount(draft.values.factor));
   const figure = (value: number, of?: string) => (
     <span>
-      <Num>{numberText(value)}</Num> <bdi>{of}</bdi>
+      <Num>{numberText(value)}</Num> <bdi>{storedText(of)}</bdi>
     </span>
   );
 
@@ -64,7 +65,7 @@ export function ChangeBaseUnitDialog({ item, onDone, onClose }: Props) {
         <div className="tv-field">
           <span className="tv-label">{t('Current unit')}</span>
           <b className="self-center">
-            <bdi>{current || '—'}</bdi>
+            <bdi>{storedText(current) || '—'}</bdi>
           </b>
         </div>
         <SelectField
@@ -75,7 +76,10 @@ export function ChangeBaseUnitDialog({ item, onDone, onClose }: Props) {
         />
       </div>
       <QuantityField
-        label={t('How many {newUnit} make one {oldUnit}?', { newUnit: unit || '?', oldUnit: current || '?' })}
+        label={t('How many {newUnit} make one {oldUnit}?', {
+          newUnit: storedText(unit) || '?',
+          oldUnit: storedText(current) || '?',
+        })}
         hint={t('Use 1 if you are only correcting the spelling of the unit.')}
         {...draft.field('factor')}
       />

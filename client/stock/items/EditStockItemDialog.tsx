@@ -6,6 +6,7 @@ import type { StockItem, StockItemRequest } from '../../../shared/stock/items';
 import { NO_UNIT } from '../../../shared/units';
 import { notifier } from '../../app/notifier';
 import { translate, useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { FormDialog } from '../../office/FormDialog';
 import { FreshRecord } from '../../office/FreshRecord';
 import { replaceRecord } from '../../office/records';
@@ -107,7 +108,7 @@ function StockItemForm({ item, categories, onDone, onClose }: Props) {
           <div className="tv-field">
             <span className="tv-label">{t('Base unit')}</span>
             <Button icon={Repeat} onClick={async () => (await draft.mayLeave()) && setConverting(true)}>
-              <bdi>{item.unit || NO_UNIT}</bdi> · {t('Convert')}
+              <bdi>{storedText(item.unit || NO_UNIT)}</bdi> · {t('Convert')}
             </Button>
           </div>
           <p className="tv-hint col-span-2">

@@ -7,6 +7,7 @@ import { tellFailure } from '../../app/attempts/tellFailure';
 import { useSubmit } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { arrived } from '../../office/arrived';
 import { ImportStep } from '../../office/ImportStep';
 import { SheetField } from '../../office/SheetField';
@@ -69,7 +70,7 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
       ),
     },
     { key: 'quantity', header: t('Quantity Added'), figure: ({ cells }) => cells.quantity || '—' },
-    { key: 'unit', header: t('Unit Type'), cell: ({ cells }) => <bdi>{cells.unit || '—'}</bdi> },
+    { key: 'unit', header: t('Unit Type'), cell: ({ cells }) => <bdi>{storedText(cells.unit) || '—'}</bdi> },
     { key: 'cost', header: t('Unit Cost (JOD)'), figure: ({ cells }) => cells.cost || '0' },
   ];
 

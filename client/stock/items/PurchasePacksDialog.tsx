@@ -6,6 +6,7 @@ import { api } from '../../app/api';
 import { mayLeavePage } from '../../app/leaving/useUnsavedGuard';
 import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { Loaded } from '../../office/Loaded';
 import { replaceRecord } from '../../office/records';
 import { SavesTo } from '../../office/SavesTo';
@@ -22,7 +23,7 @@ type Props = { item: StockItem; onChanged: () => unknown; onClose: () => void };
 /** The cartons and bags in which an item is bought. */
 export function PurchasePacksDialog({ item, onChanged, onClose }: Props) {
   const { t } = useLang();
-  const { unit } = item;
+  const unit = storedText(item.unit);
   const path = `${itemPath(item)}/packs`;
   const packs = useLoad<PurchasePack[]>(path, { as: 'staff' });
   const reload = () => Promise.all([packs.refresh(), onChanged()]);

@@ -5,6 +5,7 @@ import { needsReorder, type StockItem } from '../../../shared/stock/items';
 import type { PurchasePack } from '../../../shared/stock/packs';
 import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
 import { RowLocation } from '../../office/web/RowLocation';
@@ -182,7 +183,7 @@ function useColumns(packs: PurchasePack[], openPacks: (item: StockItem) => void)
       tone: item => (item.quantity <= 0 ? 'bad' : needsReorder(item) && 'warn'),
       under: ({ quantity }) => quantity <= 0 && <span className="tv-bad">{t('out')}</span>,
     },
-    { key: 'unit', header: t('Unit Type'), cell: item => <bdi>{item.unit}</bdi> },
+    { key: 'unit', header: t('Unit Type'), cell: item => <bdi>{storedText(item.unit)}</bdi> },
     {
       key: 'packs',
       header: t('Purchase packs'),

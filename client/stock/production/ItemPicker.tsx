@@ -1,5 +1,6 @@
 import type { ListedStockItem } from '../../../shared/stock/items';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import type { FieldProps } from '../../ui/Field';
 import { SearchPicker } from '../../ui/SearchPicker';
 import { among } from '../../ui/useFound';
@@ -22,7 +23,7 @@ export function ItemPicker({ items, taken, value, onChange, ...field }: Props) {
       onChange={item => onChange(item?.id ?? '')}
       find={text => among([...items.values()].filter(({ id }) => !taken.includes(id)))(text)}
       nothing={t('No stock item has this name. Add it on the Inventory page first, then choose it here.')}
-      hintOf={({ unit }) => unit}
+      hintOf={({ unit }) => storedText(unit)}
     />
   );
 }

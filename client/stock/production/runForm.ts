@@ -5,6 +5,7 @@ import { computeYield, isImplausibleYield } from '../../../shared/stock/yield';
 import { notifier } from '../../app/notifier';
 import { shortageText } from '../../app/shop/shortage';
 import { translate } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { formatMoney, formatQty } from '../../ui/format';
 import { readNumber } from '../../ui/typed';
 import { typedAmount } from '../amounts';
@@ -76,7 +77,7 @@ export function tellProduced({ warnings, yield_pct, standard_yield_pct, ...made 
   const sentences = [
     translate('Produced {qty} {unit} of {name}.', {
       qty: formatQty(made.output_qty),
-      unit: made.output_unit ?? '',
+      unit: storedText(made.output_unit),
       name: made.output_name,
     }),
     made.total_cost > 0 && translate('Cost: {cost}', { cost: formatMoney(made.total_cost) }),

@@ -1,6 +1,7 @@
 import { r3 } from '../../../shared/money/fils';
 import { STAGED_FIGURES } from '../../../shared/web/staging';
 import { translate as t } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import type { LineColumn } from '../../office/LinesTable';
 import type { Column } from '../../ui/DataTable';
 import { Num } from '../../ui/Figures';
@@ -43,5 +44,11 @@ export function shownColumn<Row>(
   if (STAGED_FIGURES.some(figure => figure === key))
     return { key, header, figure: row => figureText(key, textsOf(row)[key]) };
   const Text = key === 'barcode' ? Num : 'bdi';
-  return { key, header, wide: key === 'name', cell: row => <Text>{textsOf(row)[key] || NOTHING}</Text> };
+  const shown = (text: string) => (key === 'unit' ? storedText(text) : text);
+  return {
+    key,
+    header,
+    wide: key === 'name',
+    cell: row => <Text>{shown(textsOf(row)[key]) || NOTHING}</Text>,
+  };
 }

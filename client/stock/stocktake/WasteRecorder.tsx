@@ -7,6 +7,7 @@ import { notifier } from '../../app/notifier';
 import { useLoad } from '../../app/reading/useLoad';
 import { useBusinessType } from '../../app/shop/useBusinessType';
 import { phrase, useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { FormError } from '../../office/FormDialog';
 import { allOf, Loaded } from '../../office/Loaded';
 import { stockNote } from '../../office/stockNote';
@@ -126,7 +127,7 @@ function WasteForm({ choices, onRecorded }: { choices: Stocked[]; onRecorded: ()
           label={t('Product')}
           placeholder={t('Search by name or barcode…')}
           find={among(choices, ({ name, barcode }) => `${name} ${barcode ?? ''}`)}
-          hintOf={({ unit }) => unit}
+          hintOf={({ unit }) => storedText(unit)}
           {...draft.field('picked')}
         />
         <div className="grid grid-cols-2 items-start gap-4">

@@ -8,6 +8,7 @@ import { useSubmit } from '../../app/attempts/useSubmit';
 import { useUnsavedGuard } from '../../app/leaving/useUnsavedGuard';
 import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { Loaded } from '../../office/Loaded';
 import { useList } from '../../office/useList';
 import { Button, IconButton } from '../../ui/Button';
@@ -91,7 +92,7 @@ export function AdjustmentForm({ reasons, onRecorded }: { reasons: string[]; onR
                 value={null}
                 onChange={add}
                 find={among(items.filter(({ id }) => !lines.some(line => line.item.id === id)))}
-                hintOf={({ unit }) => unit && `(${unit})`}
+                hintOf={({ unit }) => unit && `(${storedText(unit)})`}
               />
               <ul ref={list} hidden={lines.length === 0}>
                 {lines.map(line => (
@@ -140,7 +141,7 @@ function EntryLine({ line, onType, onRemove }: LineProps) {
           <bdi>{name}</bdi>
         </b>
         <small className="text-ink-2">
-          {t('On hand')} <Num>{formatQty(onHand)}</Num> <bdi>{unit}</bdi>
+          {t('On hand')} <Num>{formatQty(onHand)}</Num> <bdi>{storedText(unit)}</bdi>
         </small>
       </div>
       <QuantityField

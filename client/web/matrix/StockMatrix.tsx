@@ -1,3 +1,4 @@
+import { storedText } from '../../i18n/texts';
 import './matrix.css';
 import { Grid3x3 } from 'lucide-react';
 import { useMemo, useState } from 'react';
@@ -78,7 +79,8 @@ function MatrixTable({ locations, items, scope, search }: StockMatrixReply & { s
       className: 'matrix-item',
       cell: ({ name, unit }) => (
         <>
-          <bdi className="font-semibold">{name}</bdi> {unit && <bdi className="tv-faint">({unit})</bdi>}
+          <bdi className="font-semibold">{name}</bdi>{' '}
+          {unit && <bdi className="tv-faint">({storedText(unit)})</bdi>}
         </>
       ),
       total: t('Value by location'),

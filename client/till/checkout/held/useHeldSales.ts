@@ -13,16 +13,20 @@ import { lineTitle } from '../../cart/line';
 import { useCartActions } from '../../cart/useCart';
 import type { CartView } from '../../cart/view';
 import { mealDoubtText, mealInDoubtFor } from '../meals/mealInDoubt';
+import { buyerNameOf } from '../paying/payment';
 import { whileParking } from '../paying/paySale';
 
 export const ANSWER_WITHIN = 15_000;
 export const ATTEMPTS = 3;
 
-/** The server cuts it to 80 characters. */
-const labelOf = ({ activeTable, items }: CartView): string =>
-  [formatTime(new Date()), activeTable?.tableName, ...items.slice(0, 3).map(lineTitle)]
+/** Whose sale it is comes before its goods: the server cuts this to 80 characters. */
+function labelOf(sale: CartView): string {
+  const { activeTable, loyaltyCustomer, details, items } = sale;
+  const customer = buyerNameOf(sale) || loyaltyCustomer?.name || details.phone;
+  return [formatTime(new Date()), activeTable?.tableName, customer, ...items.slice(0, 3).map(lineTitle)]
     .filter(Boolean)
     .join(' · ');
+}
 
 /** The sales that wait on this till while somebody else is served. */
 export function useHeldSales() {
