@@ -115,7 +115,7 @@ test('each printer gets the lines of its departments, and the pass is marked', a
     {
       printer: 'Kitchen',
       beep: true,
-      text: expect.stringMatching(/^#0042 1\/3 Layla .* صنفان 2× Kebab — Grill —$/),
+      text: expect.stringMatching(/^#0042 1\/3 Layla .* 2 items 2× Kebab — Grill —$/),
     },
     {
       printer: 'Pass',
@@ -125,7 +125,7 @@ test('each printer gets the lines of its departments, and the pass is marked', a
     {
       printer: 'Bar',
       beep: true,
-      text: expect.stringMatching(/^#0042 3\/3 .* صنفان 1× Cola 1× Juice — drinks · Drinks —$/),
+      text: expect.stringMatching(/^#0042 3\/3 .* 2 items 1× Cola 1× Juice — drinks · Drinks —$/),
     },
   ]);
 });
@@ -186,9 +186,9 @@ test('a dish that is sold with a drink still reaches whoever cooks it, once', as
   const { printers, tickets } = openKitchen();
   await printOwnTickets(printers, order({ items: [burger] }));
   expect(tickets).toMatchObject([
-    { printer: 'Kitchen', text: expect.stringContaining('صنف واحد 1× Burger Large ‣ Cola، Wings —') },
-    { printer: 'Pass', text: expect.stringContaining('صنف واحد 1× Burger Large ‣ Cola، Wings —') },
-    { printer: 'Bar', text: expect.stringContaining('صنف واحد 1× Cola ‣ Burger —') },
+    { printer: 'Kitchen', text: expect.stringContaining('1 item 1× Burger Large ‣ Cola، Wings —') },
+    { printer: 'Pass', text: expect.stringContaining('1 item 1× Burger Large ‣ Cola، Wings —') },
+    { printer: 'Bar', text: expect.stringContaining('1 item 1× Cola ‣ Burger —') },
   ]);
 });
 
