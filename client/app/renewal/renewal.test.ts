@@ -75,6 +75,20 @@ test.each([
 });
 
 test.each([
+  { roundLocked: true, unheard: ['held'], becomes: ['held', 'round'] },
+  { roundLocked: false, unheard: ['sale'], becomes: ['sale'] },
+  { roundLocked: true, unheardId: '', becomes: ['round'] },
+])('a round that was left before the update is still unheard if it was locked: $becomes', async row => {
+  vi.stubGlobal('sessionStorage', storage());
+  const { becomes, ...sale } = row;
+  const before = await openPage();
+  before.keepForNextPage('cart', () => sale);
+  before.leaveAll();
+  const { takeOver } = await openPage();
+  expect(takeOver('cart')).toEqual({ unheard: becomes, ...('unheardId' in row && { bill: null }) });
+});
+
+test.each([
   { left: 'its lines', sentLines: [{ name: 'Tea' }] },
   { left: 'no lines, as it was on its way back from the held ones' },
 ])('a round that was left before the update has the bill of its table, with $left', async ({ sentLines }) => {

@@ -4,7 +4,7 @@ import type { OrderLine } from '../../../shared/orders/lines';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { channelOrderType, type SalesChannel } from './channels';
 import type { CartLine } from './line';
-import type { CartSale } from './sale';
+import { type CartSale, isRoundLocked } from './sale';
 import { type CartTotals, cartTotals, type MoneyRules } from './totals';
 
 export type CartState = {
@@ -24,6 +24,8 @@ export type CartState = {
 export type CartView = CartSale &
   CartTotals & {
     lastRemoved: CartLine | null;
+    /** The round is on its way, or its answer got lost: it must be sent again as it is. */
+    roundLocked: boolean;
     pricesIncludeTax: boolean;
     loyaltySettings: MoneyRules['loyalty'];
     /** Some running offer asks for a coupon. */
@@ -52,6 +54,7 @@ export function viewOf(state: CartState): CartView {
     ...sale,
     ...totals,
     lastRemoved: lastRemoved?.line ?? null,
+    roundLocked: isRoundLocked(sale),
     pricesIncludeTax: rules.pricesIncludeTax,
     loyaltySettings: rules.loyalty,
     couponOffersExist: rules.promotions.some(offer => offer.coupon_code.trim() !== ''),

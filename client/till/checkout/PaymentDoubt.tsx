@@ -33,7 +33,7 @@ function SaleDoubt() {
     );
   }
   if (!last || !isInCart) return null;
-  if (last.outcome === 'unknown') {
+  if (last.outcome === 'unheard') {
     return (
       <Note tone="warn" className="my-2">
         {t(

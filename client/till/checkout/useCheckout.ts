@@ -12,7 +12,7 @@ import { detailsMissing } from '../orderTypes';
 import { useOpenTypes } from '../useOpenTypes';
 import { useDiscountStanding } from './bill/useDiscountStanding';
 import type { Payment } from './paying/payment';
-import { findUnansweredSale, paying, paySale } from './paying/paySale';
+import { findUnheardSale, paying, paySale } from './paying/paySale';
 import { saleTermsOf } from './saleTerms';
 import { useLatePress } from './useLatePress';
 
@@ -41,7 +41,7 @@ export function useCheckout() {
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
   const { stage } = useStore(paying);
   const { isLate, isFree, later } = useLatePress(act);
-  useEffect(() => void findUnansweredSale(actions), [actions]);
+  useEffect(() => void findUnheardSale(actions), [actions]);
 
   const terms = saleTermsOf({ selectedChannel, orderType }, openTypes);
   const isComing = useStore(comingIn).awaited > 0;

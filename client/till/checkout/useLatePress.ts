@@ -59,7 +59,7 @@ export function useLatePress<Press>(act: (press: Press) => void) {
     later(press: Press, total?: number) {
       const { clientOrderId: saleId, items } = freeze();
       const isForNext = stage !== 'idle';
-      const gone = stage === 'parking' ? items : (paying.get().unanswered.at(-1)?.sold.items ?? []);
+      const gone = stage === 'parking' ? items : (paying.get().unheard.at(-1)?.sold.items ?? []);
       const lines = isForNext ? addedSince(gone, items) : items;
       const isPressedTwice = isForNext && stage !== 'parking' && lines.length + awaited === 0;
       if (!isPressedTwice) setLate({ press, total, saleId, isForNext, lines, missed: comingIn.get().missed });

@@ -29,7 +29,7 @@ export type SaleAnswer =
   /** The server has no such sale. */
   | { kind: 'absent' }
   /** Nobody knows: the server does not answer. */
-  | { kind: 'unknown' };
+  | { kind: 'unheard' };
 
 const ANSWER_WITHIN = 20_000;
 const LOOK_FOR = 5000;
@@ -59,7 +59,7 @@ export async function sendSale(
     const { orderId } = reply.data;
     const atOnce = await lookForSale(orderId);
     const stored = atOnce ?? (await findSale(orderId));
-    return stored.kind === 'booked' ? { ...stored, how: 'before' } : { kind: 'unknown' };
+    return stored.kind === 'booked' ? { ...stored, how: 'before' } : { kind: 'unheard' };
   }
   const refusal = !reply.ok && reply.code !== NO_ANSWER && { error: reply.error, data: reply.data };
   if (refusal && !mayBeBooked(reply, wasInDoubt)) return { kind: 'refused', ...refusal };
@@ -86,7 +86,7 @@ function bookedNow({
 
 /** The server keeps a sale under the id that the till gave it. */
 export const findSale = async (id: string): Promise<SaleAnswer> =>
-  (await afterSilence(() => lookForSale(id))) ?? { kind: 'unknown' };
+  (await afterSilence(() => lookForSale(id))) ?? { kind: 'unheard' };
 
 async function lookForSale(id: string): Promise<SaleAnswer | undefined> {
   const { order, isAbsent } = await storedSale(id);
