@@ -32,7 +32,9 @@ export async function keepDuePaper(db: Driver, paper: DuePaperRequest): Promise<
   const isReceipt = paper.kind === 'receipt';
   const [receipt] = paper.items as { preBill?: string }[];
   if (isReceipt && receipt?.preBill) await forgetEarlierPreBills(db, paper.order_id);
-  const items = JSON.stringify(isReceipt ? paper.items : await printLines(db, paper.items as OrderLine[]));
+  const items = JSON.stringify(
+    isReceipt ? paper.items : await printLines(db, paper.order_id, paper.items as OrderLine[]),
+  );
   const now = sqliteTime();
   const claim = { status: 'claimed', created_at: now, claimed_at: now };
   await insertRow(db, 'kitchen_print_jobs', { ...paper, items, ...claim });
