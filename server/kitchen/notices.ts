@@ -18,7 +18,7 @@ import {
   type TakenOff,
   takeOffCards,
 } from './cards';
-import { kitchenRules, orderedDishOf, sortedDishes } from './dishes';
+import { dishOf, kitchenRules, orderedDishOf, sortedDishes } from './dishes';
 import { changeOf } from './plates';
 import { idSuffix, type KitchenWork, raiseCards } from './raise';
 import { kitchenLayout, stationKey } from './stations';
@@ -46,7 +46,7 @@ export function enqueueKitchenPrintJob(
   { orderId, items, createdBy, tableName, kind = 'ticket' }: KitchenWork & { kind?: 'ticket' | 'cancel' },
 ): Promise<KitchenNews> {
   return withoutFailing(tx, '[kitchen-jobs] enqueue failed', async () => {
-    const lines = (await kitchenRules(tx)).hasKitchen ? await printLines(tx, orderId, items) : [];
+    const lines = (await kitchenRules(tx)).hasKitchen ? await printLines(tx, items, orderId) : [];
     if (lines.length === 0) return;
     await insertRow(tx, 'kitchen_print_jobs', {
       id: `${orderId}_${idSuffix()}`,
@@ -60,9 +60,10 @@ export function enqueueKitchenPrintJob(
   });
 }
 
-export async function printLines(db: Driver, orderId: string, items: OrderLine[]): Promise<PrintLine[]> {
+/** `orderId` is missing where nobody looks for the lines again. */
+export async function printLines(db: Driver, items: OrderLine[], orderId?: string): Promise<PrintLine[]> {
   return (await sortedDishes(db, items)).map(({ line, category }) => {
-    const { name, quantity, ...details } = orderedDishOf(line, orderId);
+    const { name, quantity, ...details } = orderId ? orderedDishOf(line, orderId) : dishOf(line);
     return { name, quantity, category, ...details };
   });
 }
@@ -118,13 +119,12 @@ export async function notifyKitchenCancel(
       work.items = news;
       onPaper = await takeOffTickets(tx, orderId, { ...change, gone: news }, { slipFollows: true });
     }
-    onPaper ??= work.items;
   });
   if (paperFor) {
     const slip = { ...work, items: onPaper ?? work.items, createdBy: paperFor, kind: 'cancel' } as const;
     return { ...news, ...(await enqueueKitchenPrintJob(tx, slip)) };
   }
-  return onPaper ? { ...news, on_paper: await printLines(tx, orderId, onPaper) } : news;
+  return onPaper ? { ...news, on_paper: await printLines(tx, onPaper) } : news;
 }
 
 async function linesOnBill(tx: Transaction, orderId: string): Promise<OrderLine[]> {

@@ -33,7 +33,7 @@ export async function keepDuePaper(db: Driver, paper: DuePaperRequest): Promise<
   const [receipt] = paper.items as { preBill?: string }[];
   if (isReceipt && receipt?.preBill) await forgetEarlierPreBills(db, paper.order_id);
   const items = JSON.stringify(
-    isReceipt ? paper.items : await printLines(db, paper.order_id, paper.items as OrderLine[]),
+    isReceipt ? paper.items : await printLines(db, paper.items as OrderLine[], paper.order_id),
   );
   const now = sqliteTime();
   const claim = { status: 'claimed', created_at: now, claimed_at: now };

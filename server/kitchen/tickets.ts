@@ -12,8 +12,8 @@ import { insertRow, updateRow } from '../db/row';
 import type { KitchenPrintJobRow, OrderRow } from '../db/rows';
 import {
   needlessPlates,
-  OF_ITS_ROUND,
   type OrderChange,
+  OWN,
   type Plate,
   platesOn,
   quantityIn,
@@ -26,20 +26,22 @@ export const IS_WAITING = "status IN ('pending', 'claimed', 'failed', 'stale')";
 
 /**
  * Takes what is not to be cooked any more off the tickets that still wait for a printer. Answers what the kitchen may
- * have on paper all the same; nothing means all of it. With `slipFollows` a ticket that some printer may have had stays
- * whole: the slip reaches them all.
+ * have on paper all the same. With `slipFollows` a ticket that some printer may have had stays whole, and is tried again
+ * at once: the slip reaches all printers, and comes after it.
  */
 export async function takeOffTickets(
   tx: Transaction,
   orderId: string,
   change: OrderChange,
   { slipFollows = false } = {},
-): Promise<OrderLine[] | undefined> {
-  const taken = await takeOff(tx, orderId, change, slipFollows ? isUnseen : undefined);
+): Promise<OrderLine[]> {
+  const { taken, stays } = await takeOff(tx, orderId, change, slipFollows ? isUnseen : () => true);
+  for (const { id, status } of new Set(stays.map(({ plate }) => plate.sheet)))
+    if (status === 'failed') await updateRow(tx, 'kitchen_print_jobs', id, { status: 'pending' });
   const unseen = taken.filter(({ plate }) => isUnseen(plate));
-  if (unseen.length === 0) return undefined;
   return change.gone.flatMap(line => {
-    const quantity = quantityLess(quantityOf(line), quantityIn(unseen.filter(claim => claim.line === line)));
+    const neverSeen = quantityIn(unseen.filter(claim => claim.line === line));
+    const quantity = quantityLess(quantityOf(line), neverSeen);
     return quantity > 0 ? { ...line, quantity } : [];
   });
 }
@@ -52,7 +54,8 @@ export async function moveOnTickets(
   change: OrderChange,
   table_name: string,
 ): Promise<void> {
-  for (const { plate, quantity } of await takeOff(tx, fromOrderId, change, isIdle)) {
+  const { taken } = await takeOff(tx, fromOrderId, change, isIdle);
+  for (const { plate, quantity } of taken) {
     const { sheet, dish } = plate;
     const items = JSON.stringify([{ ...dish, round_id: dish.round_id || fromOrderId, quantity }]);
     const id = `${order_id}_${idSuffix()}`;
@@ -133,7 +136,7 @@ async function takeOff(
   tx: Transaction,
   orderId: string,
   change: OrderChange,
-  isMeant: (plate: TicketPlate) => boolean = () => true,
+  isMeant: (plate: TicketPlate) => boolean,
 ) {
   await tx.seqLock('kitchen-print-jobs');
   const tickets = await tx.all<KitchenPrintJobRow>(
@@ -147,11 +150,11 @@ async function takeOff(
     (a, b) => Number(isMeant(b)) - Number(isMeant(a)) || Number(isUnseen(b)) - Number(isUnseen(a)),
   );
   // What was printed before is on none of these tickets, and its line needs no like dish of another round.
-  const needless = needlessPlates(unreadFirst, change, OF_ITS_ROUND);
+  const needless = needlessPlates(unreadFirst, change, OWN);
   const taken = needless.filter(({ plate }) => isMeant(plate));
   for (const [sheet, rest] of withoutClaimed(plates, taken)) {
     if (rest.length === 0) await tx.run('DELETE FROM kitchen_print_jobs WHERE id = ?', sheet.id);
     else await updateRow(tx, 'kitchen_print_jobs', sheet.id, { items: JSON.stringify(rest) });
   }
-  return taken;
+  return { taken, stays: needless.filter(claim => !taken.includes(claim)) };
 }

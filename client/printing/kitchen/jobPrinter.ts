@@ -1,3 +1,4 @@
+import { groupedBy } from '../../../shared/groupedBy';
 import type { DueJob, PrintAckRequest, PrintedOn } from '../../../shared/kitchen';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { api } from '../../app/api';
@@ -44,7 +45,14 @@ export function createJobPrinter(
     // The list may hand out what the page is printing already.
     const jobs = due.data.filter(({ id }) => !paperUnderWay.has(id));
     const routing = jobs.length > 0 && (await kitchenRouting());
-    if (routing) await Promise.all(jobs.map(job => settle(job, routing))); // else they are handed out again
+    if (!routing) return; // they are handed out again
+    // A cancel comes out after the ticket that it takes back.
+    const ofOrders = [...groupedBy(jobs, ({ order_id }) => order_id).values()];
+    await Promise.all(
+      ofOrders.map(async inTurn => {
+        for (const job of inTurn) await settle(job, routing);
+      }),
+    );
   }
 
   const settle = (job: DueJob, routing: KitchenRouting): Promise<void> =>

@@ -54,7 +54,7 @@ export async function afterRound(round: Round, reply: SaleReply | RoundReply): P
   await printInKitchen({
     orderId: reply.orderId,
     orderSeq: reply.orderSeq,
-    items: sold.items.filter(isFired),
+    items: sold.items.filter(isFired).map(line => ({ ...line, round_id: sold.clientOrderId })),
     cashierName: cashier?.name,
     orderTypeLabel: t(orderTypeLabels[table.orderType ?? 'takeaway']),
     channelName: sold.selectedChannel?.name,
