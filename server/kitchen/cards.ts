@@ -53,6 +53,8 @@ export type TakenOff = {
   taken: { card: KdsTicketRow; line: KitchenItem }[];
   /** What is gone without what the guests have had: of this the kitchen hears on paper. */
   news: OrderLine[];
+  /** The same of combos of which they have had some parts. */
+  newsOfParts: OrderLine[];
 };
 
 /**
@@ -84,23 +86,28 @@ export async function takeOffCards(
       card: plate.sheet,
       line: { ...part, quantity, station: plate.dish.station },
     })),
-    news: change.gone.flatMap(line => notServed(line, taken)),
+    ...newsOf(change.gone, taken),
   };
 }
 
-/** A line without what was served of it. Where that is not the same of all parts of a combo, each is told by itself. */
-function notServed(line: OrderLine, taken: Claim<Plate<KdsTicketRow>>[]): OrderLine[] {
-  const its = groupedBy(
-    taken.filter(claim => claim.line === line),
-    ({ part }) => part,
-  );
-  const parts = [...its].map(([part, claims]) => {
-    const served = quantityIn(claims.filter(({ plate }) => isServed(plate.sheet)));
-    return { ...part, quantity: quantityLess(quantityOf(line), served) };
+function newsOf(
+  gone: OrderLine[],
+  taken: Claim<Plate<KdsTicketRow>>[],
+): Pick<TakenOff, 'news' | 'newsOfParts'> {
+  const claimsOf = groupedBy(taken, ({ line }) => line);
+  const inQuantity = (line: OrderLine, quantity: number) => (quantity > 0 ? [{ ...line, quantity }] : []);
+  const told = gone.map(line => {
+    const parts = [...groupedBy(claimsOf.get(line) ?? [], ({ part }) => part)].map(([part, claims]) => ({
+      part,
+      served: quantityIn(claims.filter(({ plate }) => isServed(plate.sheet))),
+    }));
+    const most = Math.max(0, ...parts.map(({ served }) => served));
+    return {
+      whole: inQuantity(line, quantityLess(quantityOf(line), most)),
+      parts: parts.flatMap(({ part, served }) => inQuantity(part, quantityLess(most, served))),
+    };
   });
-  const [{ quantity }] = [...parts, { quantity: quantityOf(line) }] as const;
-  const isWhole = parts.every(part => part.quantity === quantity);
-  return (isWhole ? [{ ...line, quantity }] : parts).filter(({ quantity }) => quantity > 0);
+  return { news: told.flatMap(({ whole }) => whole), newsOfParts: told.flatMap(({ parts }) => parts) };
 }
 
 const isoTime = (ms: number) => new Date(ms).toISOString();

@@ -114,10 +114,10 @@ export async function notifyKitchenCancel(
       onPaper = await takeOffTickets(tx, orderId, changeOf(orderId, work.items, []));
     } else {
       const change = changeOf(orderId, work.items, await linesOnBill(tx, orderId));
-      const { taken, news } = await takeOffCards(tx, orderId, change);
+      const { taken, news, newsOfParts } = await takeOffCards(tx, orderId, change);
       await tellStopped(tx, work, taken);
-      work.items = news;
-      onPaper = await takeOffTickets(tx, orderId, { ...change, gone: news }, { slipFollows: true });
+      const ofTickets = { ...change, gone: news };
+      onPaper = [...(await takeOffTickets(tx, orderId, ofTickets, { slipFollows: true })), ...newsOfParts];
     }
   });
   if (paperFor) {
