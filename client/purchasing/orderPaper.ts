@@ -1,8 +1,8 @@
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import type { Translate } from '../i18n/language';
 import { storedText } from '../i18n/texts';
-import { momentOf } from '../ui/format';
-import { documentTime, type PurchaseDocument, purchaseDocRows } from './purchaseDocHtml';
+import { slipDateTime } from '../receipts/figures';
+import { type PurchaseDocument, purchaseDocRows } from './purchaseDocHtml';
 import { purchaseStatusLabel } from './status';
 
 /** A draft asks the supplier for its goods. Once they are there, the same record is the supplier's invoice. */
@@ -14,9 +14,7 @@ export function orderPaper(order: PurchaseOrder, t: Translate): PurchaseDocument
     reference: order.reference,
     invoiceNo: order.invoice_no,
     dateLabel:
-      isInvoice && order.invoice_date
-        ? order.invoice_date
-        : documentTime(momentOf(order.created_at) ?? new Date()),
+      isInvoice && order.invoice_date ? order.invoice_date : slipDateTime(order.created_at || new Date()),
     statusLabel: purchaseStatusLabel(order.status, t),
     partyLabel: t('Supplier'),
     partyName: order.supplier_name ?? '',

@@ -1,6 +1,7 @@
 import { numberOf } from '../../shared/money/fils';
 import type { PurchaseOrderLine } from '../../shared/purchasing/orders';
 import type { Translate } from '../i18n/language';
+import { slipDateTime } from '../receipts/figures';
 import { type Html, html } from '../receipts/html';
 import { numberText } from '../ui/typed';
 import { printedLine } from './printedLine';
@@ -34,9 +35,6 @@ export type PurchaseDocument = {
 
 const fils = (amount: unknown) => numberOf(amount).toFixed(3);
 
-export const documentTime = (time: Date): string =>
-  time.toLocaleString('en-GB', { dateStyle: 'short', timeStyle: 'short' });
-
 export const purchaseDocRows = (lines: PurchaseOrderLine[] = []): PurchaseDocRow[] =>
   lines.map(printedLine).map(({ name, count, unit, price, total, subNote }) => ({
     name,
@@ -63,7 +61,7 @@ ${table(doc, t)}
 ${doc.notes && html`<p class="notes"><b>${t('Notes')}:</b> <bdi>${doc.notes}</bdi></p>`}
 ${doc.createdBy && html`<p class="author">${t('Prepared by')}: <bdi>${doc.createdBy}</bdi></p>`}
 ${doc.showSignatures && html`<div class="signatures"><p>${t('Authorized signature')}</p><p>${t('Supplier signature')}</p></div>`}
-<footer><bdi>${documentTime(new Date())}</bdi></footer>
+<footer><bdi>${slipDateTime(new Date())}</bdi></footer>
 </main>`;
   const title = html`<title>${doc.title} ${doc.invoiceNo || doc.reference}</title>`;
   return `<!doctype html><html lang="ar" dir="rtl"><head><meta charset="utf-8">${title.html}<style>${css}</style></head><body>${body.html}</body></html>`;

@@ -6,7 +6,7 @@ import { translate as t } from '../i18n/language';
 import { pageLang, storedText } from '../i18n/texts';
 import { variantText } from '../options/line';
 import ticketCss from '../ui/css/paper/ticket.css?inline';
-import { formatTime } from '../ui/format';
+import { formatDayMonth, formatTime } from '../ui/format';
 import { amount } from './figures';
 import { type Html, html, rollDocument } from './html';
 
@@ -43,12 +43,11 @@ export function KitchenTicketHtml(ticket: KitchenTicket): string {
   const { sections, orderRef, ticketIndex, ticketCount, date = new Date() } = ticket;
   const lines = sections.flatMap(({ items }) => items);
   const count = r3(lines.reduce((sum, line) => sum + numberOf(line.quantity), 0));
-  const day = date.toLocaleDateString('en-GB', { day: '2-digit', month: '2-digit' });
   const departments = sections.map(({ category }) => builtInName(category, t)).filter(Boolean);
   const body = html`<body class="tp-ticket" dir="auto">
 ${banner(ticket)}
 <p class="tk-ref"><bdi dir="ltr">#${orderRef}</bdi>${ticketCount > 1 && html` <small>${ticketIndex}/${ticketCount}</small>`}</p>
-<p class="tk-meta"><span dir="auto">${storedText(ticket.cashierName)}</span><span><small>${day}</small> <b>${formatTime(date)}</b></span></p>
+<p class="tk-meta"><span dir="auto">${storedText(ticket.cashierName)}</span><span><small>${formatDayMonth(date)}</small> <b>${formatTime(date)}</b></span></p>
 <p class="tk-count"><bdi>${t('{n} items', { n: count })}</bdi></p>
 ${sections.map(({ items }) => html`<section class="tk-dept">${items.map(ticketLine)}</section>`)}
 <p class="tk-foot">— ${departments.join(' · ')} —</p>

@@ -1,3 +1,4 @@
+import { onShopClock } from '../../../shared/shopClock';
 import { translate as t } from '../../i18n/language';
 import { formatTime, momentOf } from '../../ui/format';
 import { html } from '../html';
@@ -15,7 +16,12 @@ type ReservationSlip = {
   createdBy?: string | null;
 };
 
-const dayOf = new Intl.DateTimeFormat('en-GB', { weekday: 'long', day: '2-digit', month: '2-digit' });
+const dayOf = new Intl.DateTimeFormat('en-GB', {
+  weekday: 'long',
+  day: '2-digit',
+  month: '2-digit',
+  timeZone: 'UTC',
+});
 
 /** Large enough to be read on the table it reserves. */
 export function reservationSlipHtml(slip: ReservationSlip, head: SlipHead): string {
@@ -24,7 +30,7 @@ export function reservationSlipHtml(slip: ReservationSlip, head: SlipHead): stri
   return reportSlipHtml(head, [
     html`<div class="sl-guest" dir="auto">${name}</div>`,
     html`<div class="sl-time">${time && formatTime(time)}</div>`,
-    html`<div class="sl-shop"><bdi dir="ltr">${time && dayOf.format(time)}</bdi></div>`,
+    html`<div class="sl-shop"><bdi dir="ltr">${time && dayOf.format(onShopClock(time))}</bdi></div>`,
     slipRow(t('Guests'), `${partySize}`, { strong: true }),
     ...(tableName ? [slipRow(t('Table|dining'), tableName, { strong: true })] : []),
     ...(phone ? [slipRow(t('Phone'), phone)] : []),

@@ -1,4 +1,5 @@
 import { printHtmlDocument } from '../../printing/printHtmlDocument';
+import { slipDateTime } from '../../receipts/figures';
 import { Html, html } from '../../receipts/html';
 
 const STYLE = `
@@ -40,13 +41,12 @@ type Paper = { title: string; locationName: string; afterTime?: Html; body: Html
 
 /** An A4 list to carry along the shelves. */
 function stockPaper({ title, locationName, afterTime, body }: Paper): string {
-  const time = new Date().toLocaleString('en-GB', { dateStyle: 'short', timeStyle: 'short' });
   return html`<!doctype html>
 <html lang="ar" dir="rtl">
 <head><meta charset="utf-8"><title>${title}</title><style>${new Html(STYLE)}</style></head>
 <body>
 <h1>${title}${locationName && html` — <bdi>${locationName}</bdi>`}</h1>
-<p class="meta">${paperFigure(time)}${afterTime}</p>
+<p class="meta">${paperFigure(slipDateTime(new Date()))}${afterTime}</p>
 ${body}
 </body>
 </html>`.html;
