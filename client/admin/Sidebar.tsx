@@ -1,10 +1,9 @@
 import { Lock, LogOut, Search, Store, Warehouse, X } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { Link, useLocation, useNavigate } from 'react-router';
-import type { DoneReply } from '../../shared/replies';
-import { api } from '../app/api';
 import { mayLeavePage } from '../app/leaving/useUnsavedGuard';
 import { GuestsPlace } from '../app/notices/GuestsPlace';
+import { signOutWeb } from '../app/push/signOutWeb';
 import { isWebAccount, isWebEdition } from '../app/webAccount/webSession';
 import { phrase, useLang } from '../i18n/language';
 import { useLocationSwitch } from '../office/web/useLocationSwitch';
@@ -135,7 +134,7 @@ function WaysOut() {
 
   async function signOut() {
     if (!(await mayLeavePage())) return;
-    await api.post<DoneReply>('/api/web/logout');
+    await signOutWeb();
     location.assign('/');
   }
 

@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { Link, Navigate, NavLink, Route, Routes, useLocation } from 'react-router';
 import type { WebSession } from '../../shared/web/session';
 import { ErrorBoundary } from '../app/pages/ErrorBoundary';
+import { signOutWeb } from '../app/push/signOutWeb';
 import { useStore } from '../app/store';
 import { movedElsewhere, watchLocation } from '../app/webAccount/shownLocation';
 import { phrase, useLang } from '../i18n/language';
@@ -14,7 +15,6 @@ import { InstallBanner } from './more/InstallCard';
 import { MoreScreen } from './more/MoreScreen';
 import { ReportScreen } from './reports/ReportScreen';
 import { ReportsList } from './reports/ReportsList';
-import { signOutWeb } from './session';
 import { StockScreen } from './stock/StockScreen';
 
 type Props = { session: WebSession; signedOutCallback: () => void };

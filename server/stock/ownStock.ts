@@ -1,6 +1,5 @@
-import { nameKey } from '../../shared/blanks';
-import { mapTuple } from '../../shared/mapTuple';
 import { r3 } from '../../shared/money/fils';
+import { tracksName } from '../../shared/stock/names';
 import { PIECE, unitFactor } from '../../shared/units';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
@@ -109,12 +108,6 @@ export async function ownStockOf(
     productId,
   );
   return item && tracksName(item.name, productName) ? item : undefined;
-}
-
-/** Whether a stock item goes by a product's name. */
-export function tracksName(itemName: string, productName: string): boolean {
-  const [stock, product] = mapTuple([itemName, productName], nameKey);
-  return stock === product || stock.replace(/ \(\d+\)$/, '') === product;
 }
 
 /** Imports and invoices find stock by its name, so it follows the product's, or the first of "name (2)" … that is free. */

@@ -1,6 +1,7 @@
 import { nameKey, tidyBlanks } from '../../shared/blanks';
 import { groupedBy } from '../../shared/groupedBy';
 import { numberOf, r3 } from '../../shared/money/fils';
+import { tracksName } from '../../shared/stock/names';
 import { PIECE } from '../../shared/units';
 import { nowIso } from '../clock';
 import { insertMany, updateNumericById } from '../db/bulk';
@@ -22,7 +23,6 @@ import {
   type StockLink,
   stockLinks,
   stockName,
-  tracksName,
 } from './ownStock';
 
 type Item = Pick<InventoryRow, 'id' | 'name' | 'quantity' | 'unit' | 'avg_cost'>;

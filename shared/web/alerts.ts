@@ -2,14 +2,14 @@
 export type AlertSettings = {
   variance_threshold: number;
   summary_enabled: boolean;
-  /** An hour of the owner's day, 0 to 23. */
+  /** An hour of the shop's day, 0 to 23. */
   summary_hour: number;
   low_stock: boolean;
   drawer_open: boolean;
   spike_enabled: boolean;
   void_spike_count: number;
   discount_spike_amount: number;
-  /** The minutes from the owner's clock to UTC when the settings were saved: -180 in Jordan. */
+  /** The minutes from the shop's clock to UTC: -180 in Jordan. */
   tz: number;
 };
 

@@ -24,6 +24,8 @@ export async function startCloud({ folder, programs, port = 0, durable = false }
   mkdirSync(folder, { recursive: true });
   const url = shopUrl(folder);
   Object.assign(process.env, {
+    // The cloud's own clock is the shop's: the archive of orders, the accountant's books and salaries go by its days.
+    TZ: 'Asia/Amman',
     DB_BACKEND: 'pg',
     DATABASE_URL: url,
     POS_DESKTOP: '',

@@ -47,7 +47,8 @@ test('alerts are turned on and off in the browser and on the server', async () =
   });
   const endpoint = 'https://push.example/1';
   expect(posted).toEqual([
-    ['/api/web/push/subscribe', { endpoint, keys: { auth: 'a' }, user_agent: 'Phone' }],
+    // By turning on, and by looking.
+    ...Array(2).fill(['/api/web/push/subscribe', { endpoint, keys: { auth: 'a' }, user_agent: 'Phone' }]),
     ['/api/web/push/unsubscribe', { endpoint }],
   ]);
 });

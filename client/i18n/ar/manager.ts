@@ -67,6 +67,8 @@ export const manager = {
   Alerts: 'التنبيهات',
   'Alerts are on': 'التنبيهات مفعّلة',
   'Alerts are off': 'التنبيهات متوقفة',
+  'You will be told about cash differences, tills that stopped responding, drawers opened without a sale, unusual cancellations or discounts and low stock, and of each evening’s takings. The alerts page of the back office sets which.':
+    'تصلك فروقات الصندوق، وأجهزة الكاشير التي توقفت عن الاستجابة، وفتح الدرج بلا بيع، والإلغاءات والخصومات الكثيرة، ونقص المخزون، ومبيعات كل مساء. تختار منها ما تريد في صفحة التنبيهات بلوحة الإدارة.',
   'You will only be told about two things: a shift that closed with a cash difference, and a till that stopped responding while its branch is open.':
     'يصلك تنبيه في حالتين فقط: وردية أُغلقت بفرق في النقد، وجهاز كاشير توقف عن الاستجابة وفرعه مفتوح.',
   'Turn alerts off': 'إيقاف التنبيهات',

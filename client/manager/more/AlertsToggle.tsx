@@ -17,7 +17,7 @@ function obstacleOf(state: PushState, t: Translate): string | undefined {
     : t('This browser cannot receive alerts.');
 }
 
-export function AlertsToggle() {
+export function AlertsToggle({ role }: { role: string }) {
   const { t } = useLang();
   const { state, busy, failed, enable, disable } = usePush();
   if (!state) return null;
@@ -32,9 +32,15 @@ export function AlertsToggle() {
         <Message
           icon={on ? Bell : BellOff}
           title={on ? t('Alerts are on') : t('Alerts are off')}
-          hint={t(
-            'You will only be told about two things: a shift that closed with a cash difference, and a till that stopped responding while its branch is open.',
-          )}
+          hint={
+            role === 'owner' || role === 'manager'
+              ? t(
+                  'You will be told about cash differences, tills that stopped responding, drawers opened without a sale, unusual cancellations or discounts and low stock, and of each evening’s takings. The alerts page of the back office sets which.',
+                )
+              : t(
+                  'You will only be told about two things: a shift that closed with a cash difference, and a till that stopped responding while its branch is open.',
+                )
+          }
         >
           {failed && <Note tone="warn">{t('Check the connection and try again.')}</Note>}
           <Button busy={busy} onClick={on ? disable : enable}>

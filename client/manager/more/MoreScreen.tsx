@@ -51,7 +51,7 @@ export function MoreScreen({ session, onSignOut }: { session: WebSession; onSign
         />
       )}
       <InstallCard />
-      <AlertsToggle />
+      <AlertsToggle role={session.role} />
       <Choices
         title={t('Language')}
         choices={LANGUAGES}

@@ -3,7 +3,7 @@ import { openTestCloud } from '../../../../test/cloud';
 import { bodyOf } from '../../../../test/cloudShop';
 import { addRow, makeCustomer, makeOrder, makeSupplier, sell, setSettings } from '../../../../test/makers';
 
-const cloud = await openTestCloud({ env: { TZ: 'Asia/Amman' } });
+const cloud = await openTestCloud();
 const BOOKS = '/api/web/export/accounting';
 
 test('a month’s books hold every branch, by the shop’s days, and the tax adds up', async () => {

@@ -14,7 +14,7 @@ const service = await startEInvoiceService({
   secretKey: SELLER.jofotara_secret_key,
 });
 afterAll(service.stop);
-const cloud = await openTestCloud({ env: { JOFOTARA_ENDPOINT: service.url, TZ: 'Asia/Amman' } });
+const cloud = await openTestCloud({ env: { JOFOTARA_ENDPOINT: service.url } });
 
 const SETTINGS = '/api/business-settings';
 const taxOf = (documents: { tax: number }[]) => sumOf(documents.map(({ tax }) => tax));

@@ -16,7 +16,7 @@ test('the live board has the business day that is still open after midnight, by 
   await sell(shop);
   await cloud.setClock(`${day}T21:30:00.000Z`); // half past midnight in Amman
   await sell(shop);
-  const bill = await sell(shop, { payment_method: '', table_id: await makeTable(shop) });
+  await sell(shop, { payment_method: '', table_id: await makeTable(shop) });
   const [{ total }] = await shop.rows('orders');
 
   const viewer = await shop.signIn('viewer');
@@ -31,21 +31,6 @@ test('the live board has the business day that is still open after midnight, by 
     open_shifts: [{ branch_name: 'Abdoun', cash_expected: 2 * Number(total) }],
   });
 
-  // The calendar's day counts again in the morning, though nobody ended the evening's.
-  await cloud.setClock(`${inHours(72).slice(0, 10)}T07:00:00.000Z`);
-  expect((await bodyOf(viewer.get('/api/web/live?tz=-180'))).totals.orders).toBe(1);
-  await cloud.setClock(`${day}T21:30:00.000Z`);
-  await bodyOf(shop.patch(`/api/orders/${bill.orderId}/status`, { status: 'Cancelled' }));
-  const [{ id }] = await shop.rows('shifts');
-  await bodyOf(
-    shop.post('/api/shifts/close', { counted_cash: 2 * Number(total), shift_id: id, end_day: true }),
-  );
-  // An evening that has ended after midnight is still the one that the owner asks for.
-  for (const tz of [-180, 0])
-    expect((await bodyOf(viewer.get(`/api/web/live?tz=${tz}`))).totals.orders).toBe(2);
-  await cloud.setClock(`${inHours(72).slice(0, 10)}T07:00:00.000Z`);
-  expect((await bodyOf(viewer.get('/api/web/live?tz=-180'))).totals.orders).toBe(1);
-
   const atIrbid = await shop.signIn('viewer', shop.branches[1]);
   expect(await bodyOf(atIrbid.get('/api/web/live?tz=0'))).toMatchObject({
     needs_all_branches: false,
@@ -53,6 +38,68 @@ test('the live board has the business day that is still open after midnight, by 
     open_shifts: [],
   });
 });
+
+/** Each at an hour of the shop's clock, counted from the first day's midnight. */
+test.each([
+  {
+    evening: 'ended after midnight',
+    story: [
+      [22, 'sell'],
+      [24.5, 'sell'],
+      [24.6, 'end'],
+      [24.7, 2],
+      [33, 2],
+      [34, 'sell'],
+      [34.1, 1],
+    ],
+  },
+  {
+    evening: 'ended on the next morning',
+    story: [
+      [22, 'sell'],
+      [32, 'end'],
+      [32.1, 0],
+      [33, 'sell'],
+      [33.1, 1],
+    ],
+  },
+  {
+    evening: 'that nobody ended',
+    story: [
+      [22, 'sell'],
+      [24.5, 'sell'],
+      [24.6, 2],
+      [34, 0],
+    ],
+  },
+  {
+    evening: 'before a day that is ended too',
+    story: [
+      [22, 'sell'],
+      [24.5, 'sell'],
+      [24.6, 'end'],
+      [33, 'sell'],
+      [34, 'end'],
+      [34.1, 1],
+      [40, 1],
+      [49, 0],
+    ],
+  },
+] as { evening: string; story: [number, 'sell' | 'end' | number][] }[])(
+  'an evening $evening is today until the next day begins, and no day comes back',
+  async ({ story }) => {
+    const shop = await cloud.openShop();
+    const midnight = Date.parse(`${inHours(48).slice(0, 10)}T00:00+03:00`);
+    for (const [hour, what] of story) {
+      await cloud.setClock(new Date(midnight + hour * 3_600_000).toISOString());
+      if (what === 'sell') await sell(shop);
+      else if (what === 'end')
+        await bodyOf(shop.post('/api/shifts/close', { counted_cash: 0, end_day: true }));
+      else
+        expect([hour, (await bodyOf(shop.get('/api/web/live?tz=-180'))).totals.orders]).toEqual([hour, what]);
+    }
+  },
+);
 
 test('a till is online, quiet or offline by its last request; another business’s is never listed', async () => {
   const [shop, other] = [await cloud.openShop(), await cloud.openShop()];

@@ -1,12 +1,14 @@
-import { DAY_MS, nowIso, nowMs } from '../../../../server/clock';
-import type { BusinessDayRow, ShiftRow } from '../../../../server/db/rows';
-import { eachSale } from '../../../../server/sales/walk';
-import { composeDayReports, composeShiftReport } from '../../../../server/shifts/reports';
-import { isStaleDay } from '../../../../server/shifts/staleDay';
+import { nowIso } from '../../../../server/clock';
+import { type Sale, textOf } from '../../../../server/sales/sale';
+import type { ReportWindow } from '../../../../server/sales/window';
+import { composeShiftReport } from '../../../../server/shifts/reports';
+import { isNight } from '../../../../server/shifts/staleDay';
+import { addDaysYmd, localParts } from '../../../../shared/days';
 import { r3, sumOf } from '../../../../shared/money/fils';
 import { tally } from '../../../../shared/tally';
 import type { LiveShift, LiveSnapshot } from '../../../../shared/web/live';
 import { db } from '../../database/handle';
+import { type BranchDay, type BranchShift, bookingsOf, windowOfDate } from './dates';
 import {
   type Branch,
   branchesInView,
@@ -21,36 +23,16 @@ import {
 /** Three polls that went unanswered. */
 const STALE_AFTER_SECONDS = 90;
 
-/**
- * A branch's today is its business day, which may go on past midnight and end there, else the calendar day at `tz`. A
- * sale counts as it does in the sales reports.
- */
+/** What the business has taken today, and what stands open now. */
 export async function liveSnapshot(branchId: string, tz: number): Promise<LiveSnapshot> {
   const branches = await branchesInView(branchId);
   const sold = tally(() => ({ sales: 0, orders: 0 }));
-  const today = todayAt(tz);
-  const latest = await db.all<BranchDay>(
-    `SELECT * FROM business_days WHERE status = 'open' OR (opened_at < ? AND closed_at >= ?) ORDER BY opened_at`,
-    today.fromISO,
-    today.fromISO,
-  );
-  const days: BranchDay[] = [];
-  for (const day of new Map(latest.map(day => [day.branch_id, day])).values()) {
-    // One that nobody ended stays open until the next morning's first sale.
-    if (!(await isStaleDay(db, day, nowIso()))) days.push(day);
-  }
-  (await composeDayReports(db, days)).forEach(({ grossSales, ordersCount }, at) => {
-    const branch = sold.of(days[at]!.branch_id);
-    branch.sales += grossSales;
-    branch.orders += ordersCount;
-  });
-  await eachSale(db, today, sale => {
-    if (!sale.counted || days.some(day => day.branch_id === sale.branch_id)) return;
-    const branch = sold.of(sale.branch_id);
-    branch.sales += sale.total;
+  for (const { branch_id, total } of await salesOfToday(tz)) {
+    const branch = sold.of(branch_id);
+    branch.sales += total;
     branch.orders++;
-  });
-  const shifts = await db.all<OpenShift>("SELECT * FROM shifts WHERE status = 'open' ORDER BY opened_at");
+  }
+  const shifts = await db.all<BranchShift>("SELECT * FROM shifts WHERE status = 'open' ORDER BY opened_at");
   const open_shifts: LiveShift[] = [];
   for (const shift of shifts) open_shifts.push(await liveShift(shift, branches));
 
@@ -79,10 +61,40 @@ export async function liveSnapshot(branchId: string, tz: number): Promise<LiveSn
   };
 }
 
-function todayAt(tz: number) {
-  const offset = tz * 60_000;
-  const midnight = Math.floor((nowMs() - offset) / DAY_MS) * DAY_MS + offset;
-  return { fromISO: new Date(midnight).toISOString(), toISO: new Date(midnight + DAY_MS).toISOString() };
+/**
+ * Those of the business days that began today. Until a branch has one, its today is the evening that went on past
+ * midnight.
+ */
+async function salesOfToday(tz: number): Promise<Sale[]> {
+  const date = localParts(nowIso(), tz)!.ymd;
+  const today = windowOfDate(date, tz);
+  const { shifts, sales } = await bookingsOf(today);
+  const ofToday = await sales();
+  const atDrawers = ofToday.filter(({ shift_id }) => shift_id);
+  const hasBegun = new Set([...shifts, ...atDrawers].map(({ branch_id }) => branch_id));
+  const evenings = (await eveningsInto(today)).filter(({ branch_id }) => !hasBegun.has(branch_id));
+  if (evenings.length === 0) return ofToday;
+  const yesterday = await bookingsOf(windowOfDate(addDaysYmd(date, -1), tz));
+  const ofEvenings = new Set(
+    yesterday.shifts
+      .filter(({ business_day_id }) => evenings.some(({ id }) => id === business_day_id))
+      .map(({ id }) => id),
+  );
+  return [...ofToday, ...(await yesterday.sales()).filter(({ shift_id }) => ofEvenings.has(shift_id))];
+}
+
+/** Each branch's latest day before this one, if it reached into it. One that was forgotten until the morning did not. */
+async function eveningsInto({ fromISO }: ReportWindow): Promise<BranchDay[]> {
+  const days = await db.all<BranchDay & { sold_at: unknown }>(
+    `SELECT d.*, (SELECT MAX(date) FROM orders WHERE business_day_id = d.id) AS sold_at
+       FROM business_days d
+      WHERE d.opened_at < ? AND (d.status = 'open' OR d.closed_at >= ?)
+      ORDER BY d.opened_at`,
+    fromISO,
+    fromISO,
+  );
+  const latest = [...new Map(days.map(day => [day.branch_id, day])).values()];
+  return latest.filter(({ sold_at, closed_at }) => !isNight(textOf(sold_at), closed_at || nowIso()));
 }
 
 const takings = (sales: number, orders: number) => ({
@@ -91,10 +103,7 @@ const takings = (sales: number, orders: number) => ({
   avg_ticket: orders > 0 ? r3(sales / orders) : 0,
 });
 
-type BranchDay = BusinessDayRow & { branch_id: string };
-type OpenShift = ShiftRow & { branch_id: string };
-
-async function liveShift(shift: OpenShift, branches: Branch[]): Promise<LiveShift> {
+async function liveShift(shift: BranchShift, branches: Branch[]): Promise<LiveShift> {
   const { grossSales, ordersCount, expectedCash } = await composeShiftReport(db, shift);
   return {
     id: shift.id,
