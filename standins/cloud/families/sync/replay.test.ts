@@ -490,8 +490,8 @@ test.each([
   const { shop, push, doHere } = await openTwoTills();
   const { awaits_count, closed } = row;
   await push(['10T08:00', envelope('shift_open', 'open', { opening_float: 0, awaits_count })]);
-  await doHere('10T21:00', '/api/orders');
-  await push(['10T21:00', sale('yesterday')]);
+  await doHere('10T19:00', '/api/orders');
+  await push(['10T19:00', sale('yesterday')]);
   const tell = () => push([closed, envelope('shift_close', 'close', { counted_cash: 2 })]);
   if (awaits_count) {
     await cloud.setClock('2026-03-11T08:01:00.000Z');
