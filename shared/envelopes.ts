@@ -90,6 +90,8 @@ export type Envelopes = {
   return: {
     order_id: string;
     return_id: string;
+    /** What was paid back. */
+    amount: number;
     /** Both as the caller said them. */
     items: unknown[];
     method: unknown;

@@ -158,6 +158,10 @@ function orderDiscountOf(rule: PromotionRule, paidFor: number, subtotal: number)
   return Math.min(value * reached, paidFor);
 }
 
+/** As an order stores them. */
+export const storedOffers = (applied: AppliedPromotion[]): string =>
+  applied.length > 0 ? JSON.stringify(applied) : '';
+
 /** An offer stands on a bill once, with all that it gave. */
 export const joinOffers = (offers: AppliedPromotion[]): AppliedPromotion[] =>
   [...groupedBy(offers, ({ id }) => id).values()].map(grants => ({

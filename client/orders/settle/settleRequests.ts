@@ -46,17 +46,19 @@ export const sendShare = (
   order: Bill,
   { idx, units, amount, method }: GuestBill,
 ): Promise<Reply<ShareReply>> =>
-  api.post<ShareReply, ShareRequest>(
-    billPath(order.id, '/payments'),
-    {
-      amount,
-      method,
-      client_payment_id,
-      expected_total: order.total,
-      expected_paid: order.paid_total,
-      paid_for: { bill: idx, units },
-    },
-    { as: 'staff', failure: t('Failed to take the payment') },
+  withTillNotTold(headers =>
+    api.post<ShareReply, ShareRequest>(
+      billPath(order.id, '/payments'),
+      {
+        amount,
+        method,
+        client_payment_id,
+        expected_total: order.total,
+        expected_paid: order.paid_total,
+        paid_for: { bill: idx, units },
+      },
+      { as: 'staff', headers, failure: t('Failed to take the payment') },
+    ),
   );
 
 /** Puts the discount that was typed on the bill, and gives the bill with it. */

@@ -7,7 +7,7 @@ import type {
   SentLineRequest,
 } from '../../../shared/orders/billRequests';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { resolveRemovalIndex, type ShownLine } from '../../../shared/orders/sentLines';
+import { linesLike, resolveRemovalIndex, type ShownLine } from '../../../shared/orders/sentLines';
 import { MINUTE_MS, nowIso, nowMs } from '../../clock';
 import { readCallerId, readFields, readNumber, readText, readWords } from '../../http/body';
 import { httpError } from '../../http/errors';
@@ -63,10 +63,14 @@ export function readSentPortion(body: unknown, purpose: Purpose = 'edit'): SentP
 export function findSentLine(
   lines: OrderLine[],
   { position, identity }: SentLine,
+  till: Caller['till'],
   purpose: Purpose = 'edit',
 ): number {
   const at = resolveRemovalIndex(lines, position, identity);
   if (at >= 0) return at;
+  // Others have added the same dish here. Whichever line was meant, the till says what the bill comes to.
+  const [same] = till && identity ? linesLike(lines, identity) : [];
+  if (same !== undefined) return same;
   const { changed, gone } = REFUSALS[purpose];
   throw identity ? httpError(409, changed, 'line_changed') : httpError(404, gone, 'line_gone');
 }

@@ -31,7 +31,7 @@ export async function discountLine(
 ): Promise<LineDiscountReply> {
   const bill = await openBill(tx, orderId, 'A line discount can only be set on an open, unpaid order.');
   const stored = storedLines(bill);
-  const at = findSentLine(stored, sent);
+  const at = findSentLine(stored, sent, till);
   const { lineDiscount: _, ...plain } = stored[at]!;
   const discount = {
     type,

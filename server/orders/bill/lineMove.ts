@@ -43,7 +43,7 @@ export async function moveLine(
   await assertNoReturns(tx, toOrderId);
 
   const stored = linesOfRounds(source);
-  const at = findSentLine(stored, move, 'move');
+  const at = findSentLine(stored, move, till, 'move');
   const { taken: moved, rest } = splitLineAndDiscount(stored[at]!, move.quantity);
   const lines = withLineAt(stored, at, rest);
   if (lines.length === 0)

@@ -31,7 +31,7 @@ export async function removeLine(
 ): Promise<Removal> {
   const bill = await openBill(tx, orderId, 'Items can only be removed from an open, unpaid order.');
   const stored = storedLines(bill);
-  const at = findSentLine(stored, sent);
+  const at = findSentLine(stored, sent, till);
   const { taken: removed, rest } = splitLine(stored[at]!, sent.quantity);
   const lines = withLineAt(stored, at, rest);
   if (lines.length === 0) {

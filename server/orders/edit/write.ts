@@ -4,7 +4,7 @@ import type { RebuiltOrderMoney } from '../../../shared/money/reprice';
 import type { OrderEditReply } from '../../../shared/orders/changes';
 import { isBillOpen } from '../../../shared/orders/standing';
 import { changeCreditSale } from '../../customers/accounts';
-import { giveBackUnusedPoints } from '../../customers/pointReversals';
+import { keepPoints, pointsNeeded } from '../../customers/pointReversals';
 import type { Driver, Transaction } from '../../db/contract';
 import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
@@ -85,7 +85,7 @@ async function rebook(
 
   const payment = await rebookPayments(tx, order, edit.method, money.total);
   if (order.payment_method === 'Credit') await changeCreditSale(tx, order.id, money.total);
-  const points = await giveBackUnusedPoints(tx, order, money.beforePoints);
+  const points = await keepPoints(tx, order, pointsNeeded(order, money.beforePoints));
   const columns = {
     ...moneyColumns(money),
     ...points,

@@ -45,7 +45,7 @@ export async function returnGoods(
   const { returnedByLine, refundable } = await returnsOf(tx, order);
   const quantities = chosenQuantities(request.items, lines, returnedByLine);
   const chosen = Object.fromEntries(quantities);
-  const amount = refundOf({
+  const worth = refundOf({
     total: order.total,
     lines,
     shopRate: order.tax_rate,
@@ -53,7 +53,8 @@ export async function returnGoods(
     refundable,
     chosen,
   });
-  if (amount === null) throw httpError(400, 'This order has no returnable items.');
+  if (worth === null) throw httpError(400, 'This order has no returnable items.');
+  const amount = till?.paidBack ?? worth;
 
   // A plan is sold whole: whoever gets money back for it has no more meals.
   const isWhole = isAllReturned(lines, returnedByLine, chosen);
@@ -84,6 +85,7 @@ export async function returnGoods(
     payload: {
       order_id: orderId,
       return_id: returned.id,
+      amount,
       items: request.items,
       method: request.methodAsSent,
       reason,

@@ -1,4 +1,5 @@
 import { r3 } from '../../../shared/money/fils';
+import { storedOffers } from '../../../shared/money/promotions';
 import type { ShiftRow } from '../../db/rows';
 import type { NewOrder } from '../insert';
 import { orderNameOf, type SalePoints } from './customer';
@@ -45,7 +46,7 @@ export function orderRow(sale: DecidedSale, { shift, orderSeq, cogs, points, owe
     waiter_id: table ? waiter.id : '',
     waiter_name: table ? waiter.name : '',
     promotion_discount: discount,
-    applied_promotions: applied.length > 0 ? JSON.stringify(applied) : '',
+    applied_promotions: storedOffers(applied),
     discount_total: price.discountTotal,
     service_charge_total: r3(price.serviceCharge),
     tax_rate: price.taxRate,

@@ -39,17 +39,21 @@ export async function rememberBeforeEdit(id: string): Promise<void> {
   );
 }
 
+type SoldBefore = {
+  sold_at: string;
+  shift?: string /** For a till that does not tell it. */;
+  tax_rate?: number;
+};
+
 /** The order stays in the day of its first sale, and in its drawer. */
-export async function saleBeforeEdit(
-  id: string | null,
-): Promise<{ sold_at: string; shift?: string } | undefined> {
+export async function saleBeforeEdit(id: string | null): Promise<SoldBefore | undefined> {
   const edited = await db.get<{ sold_at: string; kept: string | null }>(
     'SELECT sold_at, kept FROM edited_orders WHERE id = ?',
     id,
   );
   if (!edited) return undefined;
   const { order } = parseJsonObject(edited.kept) as Partial<Kept>;
-  return { sold_at: edited.sold_at, shift: order?.shift_id ?? undefined };
+  return { sold_at: edited.sold_at, shift: order?.shift_id ?? undefined, tax_rate: order?.tax_rate };
 }
 
 /** After the sale has booked it anew. Only once: the bill may have been settled when the sale comes again. */
@@ -57,7 +61,8 @@ export const restoreAfterEdit = (id: string): Promise<void> =>
   inTransaction(db, async tx => {
     const edited = await tx.get<{ kept: string | null }>('SELECT kept FROM edited_orders WHERE id = ?', id);
     if (!edited?.kept) return;
-    const { order, paidBy, payments }: Kept = JSON.parse(edited.kept);
+    const { paidBy, payments, ...kept }: Kept = JSON.parse(edited.kept);
+    const { tax_rate: _, ...order } = kept.order;
     const rebooked = await tx.get<Pick<OrderRow, 'payment_method' | 'payment_status' | 'table_id'>>(
       'SELECT payment_method, payment_status, table_id FROM orders WHERE id = ?',
       id,

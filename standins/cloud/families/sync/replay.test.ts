@@ -70,6 +70,59 @@ test('an order comes to what its till says, and what an older one does not say i
   ]);
 });
 
+test.each([
+  { closes: 'with cash', settle: { payment_method: 'Cash' }, paid: { Cash: 7, Card: 3 }, owed: 0 },
+  {
+    closes: 'with cash and a card',
+    settle: {
+      payments: [
+        { method: 'Cash', amount: 5 },
+        { method: 'Card', amount: 2 },
+      ],
+    },
+    paid: { Cash: 5, Card: 5 },
+    owed: 0,
+  },
+  { closes: 'on credit', settle: { payment_method: 'Credit', owed: true }, paid: { Card: 3 }, owed: 7 },
+])(
+  'a till closes a bill $closes that was changed, paid in part and filed here, and its drawer has what it took',
+  async ({ settle, paid, owed }) => {
+    const shop = await cloud.openShop();
+    const device = await shop.linkDevice();
+    const customer_id = await makeCustomer(shop);
+    const push = async (...events: object[]) => {
+      const { results } = await bodyOf(device.post('/api/sync/push', { events }));
+      expect(results).toMatchObject(events.map(() => ({ status: 'ok' })));
+    };
+    const mansaf = { name: 'Mansaf', price: 7, quantity: 1 };
+    await push(sale('shared', { items: [mansaf], payment_method: '', order_type: 'takeaway' }));
+    const added = JSON.stringify([mansaf, { name: 'Salad', price: 5, quantity: 1 }]);
+    await shop.db.run("UPDATE orders SET items = ?, total = 12, jofotara_status = 'sent'", added);
+    const share = { amount: 3, method: 'Card', client_payment_id: 'elsewhere' };
+    const unasked = await shop.post('/api/orders/shared/payments', share);
+    expect(unasked.body.code).toBe('till_not_told');
+    await bodyOf(shop.with({ 'x-till-not-told': '1' }).post('/api/orders/shared/payments', share));
+
+    const bill = { total: 7, discount_total: 0, applied_promotions: [], line_offers: [null] };
+    await push(
+      envelope('order_discount', 'none', { discount_amount: 0, bill }, 'shared'),
+      envelope('settle', 'end', { ...settle, customer_id, discount_amount: 0, bill, taken: 7 }, 'shared'),
+    );
+    const [order] = await shop.rows('orders');
+    expect(order).toMatchObject({ total: 7, status: 'Completed' });
+    expect(JSON.parse(order.items)).toHaveLength(2);
+    const payments = await shop.db.all<{ method: string; amount: number }>(
+      'SELECT method, SUM(amount) AS amount FROM order_payments GROUP BY method',
+    );
+    expect(Object.fromEntries(payments.map(({ method, amount }) => [method, amount]))).toEqual(paid);
+    expect((await bodyOf(shop.get(`/api/customers/${customer_id}`))).balance).toBe(owed);
+
+    const refund = { items: [{ index: 0, quantity: 1 }], method: 'Cash', amount: 7 };
+    await push(envelope('return', 'back', refund, 'shared'));
+    expect(await shop.rows('order_returns')).toMatchObject([{ amount: 7 }]);
+  },
+);
+
 test('a sale that an older till tells without a tax rate gets that of its arrival and keeps it, and its rounds are added up', async () => {
   const shop = await cloud.openShop();
   const device = await shop.linkDevice();
@@ -228,6 +281,8 @@ test('an edit leaves redeemed points spent, whatever the balance and the limits 
   await setSettings(shop, { loyalty_enabled: 0 });
   await push(
     sale('without-loyalty', { ...paid, loyalty_points_earned: 3 }),
+    sale('open', { ...paid, payment_method: '', order_type: 'takeaway' }),
+    envelope('order_discount', 'open:od', { discount_amount: 1, bill: { loyalty_points_used: 300 } }, 'open'),
     sale('nobody', { customer_id: null }),
   );
   expect(await points()).toBe(4);
