@@ -3,16 +3,20 @@ import { areaRouter } from '../../../../server/http/router';
 import type { Location } from '../../../../shared/web/locations';
 import { db } from '../../database/handle';
 
+export async function isSuspended(branch: string): Promise<boolean> {
+  const here = await db.get<Pick<Location, 'status'>>('SELECT status FROM branches WHERE id = ?', branch);
+  return here?.status === 'suspended';
+}
+
 /**
- * No new sale in a suspended branch. Open bills there can still be settled, and what a till sold without the internet
- * is still booked: a replay does not pass here.
+ * No new sale in a suspended branch, and none out of what its guests have sent. Open bills there can still be settled,
+ * and what a till sold without the internet is still booked: a replay does not pass here.
  */
-export const onlyBranchesSell = areaRouter().post('/orders', async (req, _res, next) => {
-  const here = await db.get<Pick<Location, 'status'>>(
-    'SELECT status FROM branches WHERE id = ?',
-    req.caller.branch,
-  );
-  if (here?.status === 'suspended')
-    throw httpError(409, 'هذا الفرع موقوف. يمكن للمالك إعادة تفعيله من صفحة المواقع.', 'branch_suspended');
-  next();
-});
+export const onlyBranchesSell = areaRouter().post(
+  ['/orders', '/self-orders/:id/accept'],
+  async (req, _res, next) => {
+    if (await isSuspended(req.caller.branch))
+      throw httpError(409, 'هذا الفرع موقوف. يمكن للمالك إعادة تفعيله من صفحة المواقع.', 'branch_suspended');
+    next();
+  },
+);

@@ -29,6 +29,35 @@ test('a menu of the web takes signed orders into its own inbox, and keeps its ad
   expect((await cloud.anyone.get('/menu/cup')).status).toBe(404);
 });
 
+test('a suspended branch is closed to its guests, at home and at its tables, and accepts nothing they have sent', async () => {
+  const shop = await cloud.openShop({ branches: ['A', 'B'] });
+  await setFeatures(shop, { tables: true });
+  const [table_id, id] = [await makeTable(shop), await makeProduct(shop)];
+  const menu = { enabled: true, slug: 'shut', self_order_enabled: true, home_order_enabled: true };
+  await bodyOf(shop.put('/api/web/menu/config', menu));
+  const { search, searchParams } = new URL((await shop.get('/api/web/menu/tables-qr')).body.tables[0].url);
+  const items = [{ id, quantity: 1 }];
+  const asked = [
+    { items, table_id, k: searchParams.get('k') },
+    { items, fulfillment: 'pickup', customer_name: 'Rana', customer_phone: '0791234567' },
+  ];
+  const send = (order: object) => cloud.anyone.post('/menu/shut/orders', order);
+  const suspend = (status: string) => bodyOf(shop.patch(`/api/web/branches/${shop.branches[0]}`, { status }));
+
+  await bodyOf(send({ ...asked[0], id: 'waiting' }));
+  await suspend('suspended');
+  for (const order of asked)
+    expect(await send(order)).toMatchObject({ status: 409, body: { error: 'المحل مغلق الآن.' } });
+  for (const at of ['', search])
+    expect((await bodyOf(cloud.anyone.get(`/menu/shut/document${at}`))).shop.closed_now).toBe(true);
+  expect((await shop.post('/api/self-orders/waiting/accept', {})).body.code).toBe('branch_suspended');
+  await bodyOf(shop.post('/api/shifts/open', { opening_float: 10 }));
+
+  await suspend('active');
+  for (const order of asked) expect((await send(order)).status).toBe(200);
+  expect((await shop.post('/api/self-orders/waiting/accept', {})).status).toBe(200);
+});
+
 test('each table orders in its own branch, at its prices and of what it has, whichever branch saved the menu last', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B'] });
   const second = await shop.signIn('owner', shop.branches[1]);

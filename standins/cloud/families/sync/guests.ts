@@ -14,6 +14,7 @@ import { buildMenuSnapshot, type MenuSnapshot } from '../../../../server/menu/sn
 import { verifyTableSignature } from '../../../../server/menu/tableCodes';
 import { parseJsonObject } from '../../../../shared/json';
 import { db, inBusiness } from '../../database/handle';
+import { isSuspended } from '../locations/selling';
 import type { Fields } from './copy';
 import { type Desktop, desktopBranches } from './desktops';
 import { queueOperation } from './operations';
@@ -42,13 +43,19 @@ guestRoutes.get('/menu/:slug/document', async (req, res: Response<Omit<MenuSnaps
   const menu = await liveMenu(req.params.slug);
   const { t, k } = req.query;
   const place = isSigned(menu, t, k) ? await placeOfTable(menu, t) : menu;
-  if (menu.from_desktop && place.branch_id === menu.branch_id) return void res.json(menu.document);
-  // The catalog lies here, and so its edits need no publishing.
-  const { shop, categories, products, modifier_groups } = await inBusiness(place, () =>
-    buildMenuSnapshot(db),
-  );
-  res.json({ ...menu.document, shop, categories, products, modifier_groups });
+  const document = await inBusiness(place, async () => {
+    // The catalog lies here, and so its edits need no publishing.
+    const here = isFromDesktop(menu, place) ? menu.document : await buildMenuSnapshot(db);
+    const { shop, categories, products, modifier_groups } = here;
+    const closed_now = shop.closed_now || (await isSuspended(place.branch_id));
+    return { shop: { ...shop, closed_now }, categories, products, modifier_groups };
+  });
+  res.json({ ...menu.document, ...document });
 });
+
+/** Whether the desktop that published the menu also serves this place. */
+const isFromDesktop = (menu: Menu, place: Desktop): boolean =>
+  Boolean(menu.from_desktop) && place.branch_id === menu.branch_id;
 
 const isSigned = ({ qr_secret }: Menu, table: unknown, signature: unknown): boolean =>
   verifyTableSignature(qr_secret, readText(table), readText(signature));
@@ -70,13 +77,14 @@ function homeOf({ document: { features, shop } }: Menu, fields: Fields): Fields 
   const { fulfillment, customer_name, customer_phone, delivery_address } = fields;
   const offered = features.home_fulfillment === 'both' ? ['pickup', 'delivery'] : [features.home_fulfillment];
   if (!features.home_order || !offered.includes(readText(fulfillment))) throw notTaken();
-  if (shop.closed_now) throw httpError(409, 'المحل مغلق الآن.');
+  if (shop.closed_now) throw closedNow();
   const needed = [customer_name, customer_phone, ...(fulfillment === 'delivery' ? [delivery_address] : [])];
   if (!needed.every(value => readText(value)))
     throw httpError(400, 'اكتب الاسم ورقم الهاتف، والعنوان للتوصيل.');
   return { fulfillment, customer_phone, delivery_address };
 }
 
+const closedNow = () => httpError(409, 'المحل مغلق الآن.');
 const notTaken = () => httpError(403, 'هذه الخدمة غير متاحة في هذا المحل.');
 
 type SentRequest = Fields & { seq: number; fetched: 0 | 1 };
@@ -116,7 +124,9 @@ async function handOn(menu: Menu, entity: 'self_order' | 'waiter_call', fields: 
   const payload = { id: readText(fields.id, 64) || randomUUID(), placed_at: nowIso(), ...more };
   const place = more.table_id ? await placeOfTable(menu, more.table_id) : menu;
   return inBusiness(place, async () => {
-    if (menu.from_desktop && place.branch_id === menu.branch_id) {
+    // The guest would get a code, and nobody ever see the order. At the tables there may still be open bills to ask for.
+    if (entity === 'self_order' && (await isSuspended(place.branch_id))) throw closedNow();
+    if (isFromDesktop(menu, place)) {
       const operation = { entity, op: 'create', payload };
       const seq = await queueOperation(menu.branch_id, operation, async () => {
         const sent = await sentTo(menu.branch_id, entity);
