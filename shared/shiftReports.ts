@@ -1,3 +1,5 @@
+import type { OfBranch } from './reports/figures';
+
 /** What some shifts sold, in dinars as stored. */
 export type SalesFigures = {
   ordersCount: number;
@@ -124,7 +126,7 @@ export function otherCounterOf({ given_up, cashier_id, closed_by_id, ...shift }:
   return given_up || isSame ? '' : closed_by_name;
 }
 
-export type BusinessDay = {
+export type BusinessDay = OfBranch & {
   id: string;
   day_number: number;
   opened_at: string;

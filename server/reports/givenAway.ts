@@ -1,7 +1,8 @@
 import type { DiscountRow, RefundRow, VoidRow } from '../../shared/reports/loss';
-import type { Driver } from '../db/contract';
+import { branchColumn, type Driver } from '../db/contract';
 import type { Sale } from '../sales/sale';
 import type { ReportWindow } from '../sales/window';
+import { inBranch } from './labels';
 import { top } from './top';
 
 export const isDiscounted = (sale: Sale) => sale.discount_total > 0 || sale.promotion_discount > 0;
@@ -17,7 +18,7 @@ export function discountList(mostRows: number) {
     sum.orders += 1;
     largest.offer(discount_total + promotion_discount, () => {
       const { order_seq, date, cashier_name, total } = sale;
-      return { order_seq, date, cashier_name, discount_total, promotion_discount, total };
+      return { order_seq, date, cashier_name, discount_total, promotion_discount, total, ...inBranch(sale) };
     });
   }
   return { sum, add, rows: largest.rows };
@@ -37,18 +38,23 @@ export function voidList(mostRows: number) {
     sum.count += 1;
     sum.value += total;
     if (cancelled_at) sum.audited += 1;
-    latest.offer(when, () => ({ order_seq, total, when, by: voidedBy(sale), reason, approx: !cancelled_at }));
+    latest.offer(when, () => {
+      const voided = { when, by: voidedBy(sale), reason, approx: !cancelled_at };
+      return { order_seq, total, ...voided, ...inBranch(sale) };
+    });
   }
   return { sum, add, rows: latest.rows };
 }
 
 /** What was paid back in the window, whenever it was sold; the latest first. */
-export const readRefunds = (db: Driver, { fromISO, toISO }: ReportWindow): Promise<RefundRow[]> =>
-  db.all(
-    `SELECT o.order_seq, r.created_at, r.cashier_name, r.method, r.reason, r.amount
+export async function readRefunds(db: Driver, { fromISO, toISO }: ReportWindow): Promise<RefundRow[]> {
+  const branch = await branchColumn(db, 'order_returns', 'r');
+  return db.all(
+    `SELECT o.order_seq, r.created_at, r.cashier_name, r.method, r.reason, r.amount${branch}
        FROM order_returns r LEFT JOIN orders o ON o.id = r.order_id
       WHERE r.created_at >= ? AND r.created_at < ?
       ORDER BY r.created_at DESC, r.id DESC`,
     fromISO,
     toISO,
   );
+}

@@ -1,5 +1,5 @@
 import { categoryKey } from '../../shared/categories';
-import { BLANK } from '../../shared/reports/figures';
+import { BLANK, type OfBranch } from '../../shared/reports/figures';
 import { tally } from '../../shared/tally';
 import { type Driver, whereMissing } from '../db/contract';
 import type { ProductRow } from '../db/rows';
@@ -7,6 +7,12 @@ import type { SaleLine, SaleOption } from '../sales/sale';
 
 /** The key under which a name is added up. */
 export const keyOf = (name: string | null): string => name?.trim() || BLANK;
+
+/** For a row of a report: whose it is, where the books are those of several branches. */
+export function inBranch(of: object): OfBranch {
+  const { branch_id } = of as OfBranch;
+  return branch_id ? { branch_id } : {};
+}
 
 /** What the catalog says of its products today, by their ids. */
 export type ProductLabels = ReadonlyMap<string, Record<'name' | 'category' | 'barcode', string>>;

@@ -8,6 +8,10 @@ import { openTestShop, setTime } from '../../test/shop';
 
 const cloud = await openTestCloud();
 
+/** There each row says its branch as well. */
+const ofNoBranch = (body: object) =>
+  JSON.parse(JSON.stringify(body, (key, value) => (key === 'branch_id' ? undefined : value)));
+
 test('the hosted server answers every report as the shop does', async () => {
   const now = '2026-03-12T15:00:00.000Z';
   setTime(now);
@@ -25,9 +29,8 @@ test('the hosted server answers every report as the shop does', async () => {
   for (const path of everyReport({ ...window, invoice: 'past-1-1', material: 'pantry-beans' })) {
     if (path.includes('dim=branch')) continue;
     const [ours, theirs] = [await here.get(`/api${path}`), await hosted.get(`/api${path}`)];
-    for (const { day } of theirs.body.days ?? []) day.branch_id = null;
     expect(ours.status, path).toBe(200);
-    expect(rounded(theirs.body), path).toEqual(rounded(ours.body));
+    expect(rounded(ofNoBranch(theirs.body)), path).toEqual(rounded(ofNoBranch(ours.body)));
   }
 });
 

@@ -1,8 +1,8 @@
 import type { CashFigures, DayFigures, SalesFigures } from '../shiftReports';
-import type { Period } from './figures';
+import type { OfBranch, Period } from './figures';
 
 /** A shift that opened in the window. Expected, counted and variance are as its close stored them. */
-export type WindowShift = {
+export type WindowShift = OfBranch & {
   id: string;
   shift_number: number;
   business_day_id: string | null;
@@ -26,7 +26,7 @@ export type WindowShift = {
   variance: number | null;
 };
 
-export type WindowMovement = {
+export type WindowMovement = OfBranch & {
   id: string;
   shift_id: string;
   shift_number: number;

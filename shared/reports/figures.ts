@@ -2,6 +2,9 @@ import { sumOf } from '../money/fils';
 
 /** What every report reckons with. */
 
+/** Whose a row is. Only the cloud's rows have it. */
+export type OfBranch = { branch_id?: string | null };
+
 /** A report's window as its reply repeats it: UTC instants, `to` not included. */
 export type Period = { from: string; to: string };
 

@@ -1,6 +1,6 @@
-import type { Growth, Period } from './figures';
+import type { Growth, OfBranch, Period } from './figures';
 
-export type DiscountRow = {
+export type DiscountRow = OfBranch & {
   order_seq: number | null;
   date: string;
   cashier_name: string;
@@ -9,7 +9,7 @@ export type DiscountRow = {
   total: number;
 };
 
-export type VoidRow = {
+export type VoidRow = OfBranch & {
   order_seq: number | null;
   total: number;
   when: string;
@@ -19,7 +19,7 @@ export type VoidRow = {
   approx: boolean;
 };
 
-export type RefundRow = {
+export type RefundRow = OfBranch & {
   order_seq: number | null;
   created_at: string;
   cashier_name: string;

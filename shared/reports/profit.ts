@@ -2,7 +2,7 @@ import type { GRANULARITIES } from '../days';
 import type { ProfitShare } from '../money/profit';
 import type { ProfitGroupRow } from '../money/profitGroups';
 import type { ProfitTotals } from '../money/profitTotals';
-import type { Period } from './figures';
+import type { OfBranch, Period } from './figures';
 
 /** The first of each is the default. */
 export const PROFIT_INVOICE_FILTERS = [
@@ -67,23 +67,24 @@ export type ProfitSummaryReport = Period & {
   previous: (Period & { totals: ProfitTotals }) | null;
 };
 
-export type ProfitInvoiceRow = ProfitShare & {
-  id: string;
-  order_seq: number | null;
-  date: string;
-  cashier_name: string;
-  order_type: string;
-  table_name: string;
-  payment_status: string;
-  gross: number;
-  tax: number;
-  discount: number;
-  service: number;
-  refund_gross: number;
-  refund_net: number;
-  margin_pct: number | null;
-  flags: Record<'loss' | 'low' | 'unknown_cost' | 'discounted' | 'returned' | 'unpaid', boolean>;
-};
+export type ProfitInvoiceRow = ProfitShare &
+  OfBranch & {
+    id: string;
+    order_seq: number | null;
+    date: string;
+    cashier_name: string;
+    order_type: string;
+    table_name: string;
+    payment_status: string;
+    gross: number;
+    tax: number;
+    discount: number;
+    service: number;
+    refund_gross: number;
+    refund_net: number;
+    margin_pct: number | null;
+    flags: Record<'loss' | 'low' | 'unknown_cost' | 'discounted' | 'returned' | 'unpaid', boolean>;
+  };
 
 /** `GET /api/reports/profit/invoices`; `totals` and `counts` are of the whole window. */
 export type ProfitInvoicesReport = Period & {

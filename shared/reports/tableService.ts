@@ -1,4 +1,4 @@
-import type { Period, Takings } from './figures';
+import type { OfBranch, Period, Takings } from './figures';
 
 type Served = Takings & { guests: number; service_charge: number };
 
@@ -9,9 +9,9 @@ export type WaiterRow = Served & {
   revenue_per_guest: number;
   pct: number;
 };
-type TableRow = WaiterRow & { zone: string };
+type TableRow = WaiterRow & OfBranch & { zone: string };
 
-export type MoveRow = {
+export type MoveRow = OfBranch & {
   from_table_name: string;
   to_table_name: string;
   moved_by_name: string;

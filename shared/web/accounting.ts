@@ -1,3 +1,4 @@
+import type { OfBranch } from '../reports/figures';
 import type { PayrollRun } from './payroll';
 
 type Texts<Name extends string> = Record<Name, string>;
@@ -6,13 +7,17 @@ type Texts<Name extends string> = Record<Name, string>;
 export type Taxed = Record<'net' | 'tax' | 'gross', number>;
 
 export type AccountingSale = Taxed &
+  OfBranch &
   Texts<'ref' | 'date' | 'order_type' | 'channel' | 'customer' | 'cashier'> &
   Texts<'payment_method' | 'payment_status' | 'jofotara_invoice'> & { discount: number };
 
-export type AccountingReturn = Taxed & Texts<'order_ref' | 'date' | 'method' | 'reason' | 'cashier'>;
+export type AccountingReturn = Taxed &
+  OfBranch &
+  Texts<'order_ref' | 'date' | 'method' | 'reason' | 'cashier'>;
 
 /** Goods sent back to a supplier have negative amounts. */
 export type BookedPurchase = Taxed &
+  OfBranch &
   Texts<
     'date' | 'category' | 'description' | 'supplier' | 'supplier_tax_number' | 'invoice_no' | 'paid_from'
   > & {
@@ -20,7 +25,8 @@ export type BookedPurchase = Taxed &
     tax_invoice: boolean | number;
   };
 
-type LedgerLine = Texts<'date' | 'type' | 'method' | 'notes'> & { amount: number };
+/** What is paid in no branch, such as from the owner's own pocket, has none. */
+type LedgerLine = OfBranch & Texts<'date' | 'type' | 'method' | 'notes'> & { amount: number };
 export type CustomerLine = LedgerLine & Texts<'customer' | 'order_ref' | 'cashier'>;
 export type SupplierLine = LedgerLine & Texts<'supplier' | 'po_reference'>;
 type Balance = { phone: string; balance: number };

@@ -1,3 +1,5 @@
+import type { OfBranch } from '../reports/figures';
+
 export type AuditItem = { name?: string; qty?: number };
 
 /** An action's own facts. Each action has a few of them. */
@@ -32,7 +34,7 @@ export type AuditDetails = {
   paid_from?: string;
 };
 
-export type AuditRow = {
+export type AuditRow = OfBranch & {
   id: string | number;
   /** Also the cursor of the next page. */
   at: string;

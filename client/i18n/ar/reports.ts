@@ -1,6 +1,7 @@
 export const reports = {
   'Cost of goods sold': 'تكلفة البضاعة',
   'Cash Drawer': 'درج النقد',
+  Branch: 'فرع',
   'Scope: branch “{name}”': 'النطاق: فرع «{name}»',
   'In transit': 'في الطريق',
   '{n} orders': ['طلب واحد', 'طلبان', '{n} طلبات', '{n} طلباً'],

@@ -1,3 +1,4 @@
+import type { OfBranch } from '../../../shared/reports/figures';
 import type { LocationRecord } from '../../../shared/web/locations';
 import { useStore } from '../../app/store';
 import { accountSession, locations } from './accountPlaces';
@@ -27,17 +28,19 @@ export function useSeveralLocations(): LocationRecord[] {
 }
 
 /** Whether several branches are in view at once: nothing that belongs to one of them can be written then. */
-function useViewsSeveralBranches(): boolean {
+export function useViewsSeveralBranches(): boolean {
   const { loc, loading } = useActiveLocation();
   const branches = useLocations().filter(({ type }) => type === 'store');
   return !loading && !loc && branches.length > 1;
 }
 
 /** Names the location of a row while several branches are in view, and gives nothing otherwise. */
-export type LocationOfRow = (row: { branch_id?: string | null }) => string | undefined;
+export type LocationOfRow = (row: OfBranch) => string | undefined;
 
-export function useLocationOfRow(): LocationOfRow {
+/** `of: 'business'` for lists that are the whole business's, whichever branch is in view. */
+export function useLocationOfRow({ of = 'view' }: { of?: 'view' | 'business' } = {}): LocationOfRow {
   const all = useLocations();
   const viewsSeveral = useViewsSeveralBranches();
-  return ({ branch_id }) => (viewsSeveral ? all.find(({ id }) => id === branch_id)?.name : undefined);
+  const isNamed = of === 'view' ? viewsSeveral : all.filter(({ type }) => type === 'store').length > 1;
+  return ({ branch_id }) => (isNamed ? all.find(({ id }) => id === branch_id)?.name : undefined);
 }

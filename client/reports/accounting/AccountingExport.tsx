@@ -4,6 +4,7 @@ import type { AccountingExportReply } from '../../../shared/web/accounting';
 import { notifier } from '../../app/notifier';
 import { type Translate, useLang } from '../../i18n/language';
 import { exportWorkbook } from '../../office/excel';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Button } from '../../ui/Button';
 import { Note } from '../../ui/States';
 import { Facts } from '../figures/Facts';
@@ -19,13 +20,14 @@ export function AccountingExport() {
   const { t } = useLang();
   const { books, days, shell } = useBooks(books => LISTS.every(list => books[list].length === 0));
   const missing = useMissingFigures();
+  const branchOf = useLocationOfRow({ of: 'business' });
   const [saving, setSaving] = useState(false);
 
   async function download() {
     if (!books || saving) return;
     setSaving(true);
     const { ok, reason } = await exportWorkbook(
-      accountingWorkbook(books, t, missing),
+      accountingWorkbook(books, t, branchOf, missing),
       `Accounting-Export-${days}.xlsx`,
     );
     setSaving(false);

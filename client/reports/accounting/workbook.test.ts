@@ -12,7 +12,12 @@ const sheetsOf = (lists: object, missing?: string) => {
     generated_at: '2026-02-01T09:30:12.345Z',
   };
   const books = { ...Object.fromEntries(LISTS.map(list => [list, []])), meta, summary: {}, ...lists };
-  const sheets = accountingWorkbook(books as AccountingExportReply, text => text, missing);
+  const sheets = accountingWorkbook(
+    books as AccountingExportReply,
+    text => text,
+    row => row.branch_id ?? undefined,
+    missing,
+  );
   return Object.fromEntries(sheets.map(({ name, rows }) => [name, rows]));
 };
 

@@ -1,3 +1,4 @@
+import type { OfBranch } from '../../../shared/reports/figures';
 import type { AccountingExportReply, AccountingLists, Taxed } from '../../../shared/web/accounting';
 import type { ExcelSheet } from '../../../shared/workbook';
 import { paidFromLabel } from '../../accounts/PaidFromPicker';
@@ -5,7 +6,8 @@ import { orderTypeLabels } from '../../app/shop/orderTypeLabels';
 import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { phrase, type Translate } from '../../i18n/language';
 import { storedText } from '../../i18n/texts';
-import { excelRowsOf, type SheetCell, type SheetRow } from '../frame/sheet';
+import type { LocationOfRow } from '../../office/web/useLocations';
+import { branchCell, excelRowsOf, type SheetCell, type SheetRow } from '../frame/sheet';
 import { LIST_NAMES, LISTS } from './books';
 
 const PURCHASE_KINDS = { return: phrase('Return'), operating: phrase('Running cost') };
@@ -20,8 +22,13 @@ const SUPPLIER_TYPES = {
 const orDash = (text: string) => text || '—';
 
 /** `missing`: what an accountant must know that these books lack. */
-export function accountingWorkbook(books: AccountingExportReply, t: Translate, missing = ''): ExcelSheet[] {
-  const rows = listRows(books, t);
+export function accountingWorkbook(
+  books: AccountingExportReply,
+  t: Translate,
+  branchOf: LocationOfRow,
+  missing = '',
+): ExcelSheet[] {
+  const rows = listRows(books, t, row => branchCell(branchOf(row)));
   return [
     { name: t('Summary'), rows: summaryRows(books, t, missing) },
     ...LISTS.map(list => ({ name: t(LIST_NAMES[list]), rows: rows[list] })),
@@ -52,7 +59,11 @@ function summaryRows({ meta, summary }: AccountingExportReply, t: Translate, mis
   ]);
 }
 
-function listRows(books: AccountingLists, t: Translate): Record<keyof AccountingLists, SheetRow[]> {
+function listRows(
+  books: AccountingLists,
+  t: Translate,
+  branch: (row: OfBranch) => SheetCell | undefined,
+): Record<keyof AccountingLists, SheetRow[]> {
   const label = (labels: Record<string, string>, value: string, otherwise: string) =>
     labels[value] ? t(labels[value]) : otherwise;
   const amounts = ({ net, tax, gross }: Taxed): SheetCell[] => [
@@ -67,6 +78,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
   return {
     sales: books.sales.map(sale => [
       [t('Invoice number'), sale.ref],
+      branch(sale),
       [t('Date'), sale.date],
       [t('Order type'), label(orderTypeLabels, sale.order_type, sale.order_type)],
       [t('Channel'), orDash(sale.channel)],
@@ -80,6 +92,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
     ]),
     sales_returns: books.sales_returns.map(refund => [
       [t('Original invoice'), refund.order_ref],
+      branch(refund),
       [t('Date'), refund.date],
       [t('Payment method'), paymentMethodLabel(refund.method, t)],
       [t('Reason'), orDash(storedText(refund.reason))],
@@ -88,6 +101,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
     ]),
     purchases: books.purchases.map(purchase => [
       [t('Date'), purchase.date],
+      branch(purchase),
       [t('Type'), label(PURCHASE_KINDS, purchase.kind, t('Purchase'))],
       [t('Category'), orDash(purchase.category)],
       [t('Description'), storedText(purchase.description)],
@@ -100,6 +114,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
     ]),
     customer_ledger: books.customer_ledger.map(line => [
       [t('Date'), line.date],
+      branch(line),
       [t('Customer'), orDash(line.customer)],
       [t('Type'), label(CUSTOMER_TYPES, line.type, t('Adjustment'))],
       [t('Amount'), line.amount],
@@ -114,6 +129,7 @@ function listRows(books: AccountingLists, t: Translate): Record<keyof Accounting
     ]),
     supplier_ledger: books.supplier_ledger.map(line => [
       [t('Date'), line.date],
+      branch(line),
       [t('Supplier'), orDash(line.supplier)],
       [t('Type'), label(SUPPLIER_TYPES, line.type, t('Adjustment'))],
       [t('Amount'), line.amount],

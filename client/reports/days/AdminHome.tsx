@@ -1,12 +1,30 @@
+import { useSearchParams } from 'react-router';
 import { page } from '../../app/pages/page';
+import { useStore } from '../../app/store';
+import { locations } from '../../office/web/accountPlaces';
 import { useActiveLocation } from '../../office/web/useActiveLocation';
+import { useViewsSeveralBranches } from '../../office/web/useLocations';
 
 const TodayReport = page(() => import('./TodayReport'), 'TodayReport');
+const BranchDays = page(() => import('./BranchDays'), 'BranchDays');
 const WarehouseHome = page(() => import('../../stock/areas/WarehouseHome'), 'WarehouseHome');
 
-/** What `/admin` shows. A warehouse sells nothing, so it has no business day. */
+/**
+ * What `/admin` shows. A warehouse sells nothing, so it has no business day. Several branches have one each, and the
+ * address names the one that is looked at.
+ */
 export function AdminHome() {
   const { loading, isWarehouse } = useActiveLocation();
-  if (loading) return null;
-  return isWarehouse ? <WarehouseHome /> : <TodayReport />;
+  const { value: known, failed } = useStore(locations);
+  const severalBranches = useViewsSeveralBranches();
+  const [query, setQuery] = useSearchParams();
+  const branch = query.get('branch') ?? '';
+  if (loading || !(known || failed)) return null;
+  if (isWarehouse) return <WarehouseHome />;
+  if (!severalBranches) return <TodayReport />;
+  return branch ? (
+    <TodayReport key={branch} branch={branch} onBack={() => setQuery({})} />
+  ) : (
+    <BranchDays onOpen={branch => setQuery({ branch })} />
+  );
 }

@@ -1,20 +1,22 @@
 import type { CashDrawerReport, DrawerDay, WindowShift } from '../../../shared/reports/drawer';
 import { useLang } from '../../i18n/language';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { Chart } from '../../ui/charts/Chart';
 import { DataTable } from '../../ui/DataTable';
-import { Num } from '../../ui/Figures';
 import { nameColumn } from '../figures/columns';
 import { Facts } from '../figures/Facts';
 import { formatCount, formatReportMoney, formatWhen, rounded } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
 import { countedBy, personName } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
+import { branchCell } from '../frame/sheet';
 import { formatSpan, shiftName } from './dayTexts';
 import { amountColumn, flowColumn, MovementsTable, varianceColumn } from './drawerColumns';
 
 export function CashDrawerPage() {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   return (
     <DeclaredReport<CashDrawerReport>
       path="/api/reports/cash-drawer"
@@ -81,6 +83,7 @@ export function CashDrawerPage() {
         name: 'cash-drawer',
         rows: shifts.map(shift => [
           [t('Shift'), shift.shift_number],
+          branchCell(branchOf(shift)),
           [t('Employee'), personName(shift.cashier_name)],
           [t('Opened'), shift.opened_at],
           [t('Closed|at'), shift.closed_at],
@@ -117,6 +120,7 @@ function VarianceChart({ days }: { days: DrawerDay[] }) {
 
 function ShiftsTable({ shifts }: { shifts: WindowShift[] }) {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   return (
     <DataTable<WindowShift>
       rows={shifts}
@@ -126,14 +130,16 @@ function ShiftsTable({ shifts }: { shifts: WindowShift[] }) {
       columns={[
         nameColumn(t('Shift'), shift => shiftName(shift, t), {
           sortBy: shift => shift.opened_at,
-          under: shift =>
-            shift.closed_at ? (
-              <Facts of={[formatSpan(shift, formatWhen), countedBy(shift.counted_by)]} />
-            ) : (
-              <>
-                <Num>{formatWhen(shift.opened_at)}</Num> · {t('Still open')}
-              </>
-            ),
+          under: shift => (
+            <Facts
+              of={[
+                branchOf(shift),
+                ...(shift.closed_at
+                  ? [formatSpan(shift, formatWhen), countedBy(shift.counted_by)]
+                  : [formatWhen(shift.opened_at), t('Still open')]),
+              ]}
+            />
+          ),
         }),
         amountColumn(t('Opening float'), shift => shift.opening_float, { tone: () => 'faint' }),
         amountColumn(t('Cash sales'), shift => shift.cash_sales),

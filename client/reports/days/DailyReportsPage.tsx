@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { ListedDay, WholeDayReport } from '../../../shared/shiftReports';
 import { useShopSettings } from '../../app/shop/shopSettings';
 import { useLang } from '../../i18n/language';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { DataTable } from '../../ui/DataTable';
@@ -16,7 +17,6 @@ import { ReportBody } from '../frame/ReportBody';
 import { useReport } from '../useReport';
 import { DayView } from './DayView';
 import { dayStatus, formatLongDay, formatSpan } from './dayTexts';
-import { useBranchOf } from './useBranchOf';
 import { useOpenedReport } from './useOpenedReport';
 
 /** The archive of business days. */
@@ -24,7 +24,7 @@ export function DailyReportsPage() {
   const { t, lang } = useLang();
   const { data: days = [], state, refresh } = useReport<ListedDay[]>('/api/days');
   const businessName = useShopSettings()?.business_name;
-  const branchOf = useBranchOf(days);
+  const branchOf = useLocationOfRow();
   const [date, setDate] = useState('');
   const opened = useOpenedReport<WholeDayReport>('days');
   if (opened.report)
@@ -77,7 +77,7 @@ export function DailyReportsPage() {
                 under: day => (
                   <Facts
                     of={[
-                      branchOf?.(day),
+                      branchOf(day),
                       formatSpan(day),
                       t('{n} shifts', { n: day.shift_count }),
                       t('{n} invoices', { n: day.orders_count }),

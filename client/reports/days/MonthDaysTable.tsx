@@ -5,6 +5,7 @@ import type {
   BusinessDaysReport,
 } from '../../../shared/reports/drawer';
 import { useLang } from '../../i18n/language';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { DataTable } from '../../ui/DataTable';
 import { Num } from '../../ui/Figures';
@@ -18,10 +19,10 @@ import { bucketName } from './breakdowns';
 import { dayStatus, shiftName } from './dayTexts';
 import { amountColumn, flowColumn, Reason, varianceColumn } from './drawerColumns';
 import { DrawerLines, SalesLines } from './reckonings';
-import type { BranchOf } from './useBranchOf';
 
-export function MonthDaysTable({ report, branchOf }: { report: BusinessDaysReport; branchOf?: BranchOf }) {
+export function MonthDaysTable({ report }: { report: BusinessDaysReport }) {
   const { t, lang } = useLang();
+  const branchOf = useLocationOfRow();
   const [open, setOpen] = useState<string>();
   const numberOf = ({ day }: BusinessDayFigures) => t('Day {n}', { n: day.day_number });
   return (
@@ -43,7 +44,7 @@ export function MonthDaysTable({ report, branchOf }: { report: BusinessDaysRepor
               {formatDay(row.day.opened_at, lang)}{' '}
               {row.day.status === 'open' && <Badge tone="info">{dayStatus(row.day, t)}</Badge>}
               <small className="block text-xs text-ink-3">
-                <Facts of={[numberOf(row), t('{n} shifts', { n: row.shiftCount }), branchOf?.(row.day)]} />
+                <Facts of={[numberOf(row), t('{n} shifts', { n: row.shiftCount }), branchOf(row.day)]} />
               </small>
             </div>
           ),

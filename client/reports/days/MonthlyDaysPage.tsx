@@ -2,6 +2,7 @@ import type { BusinessDaysReport } from '../../../shared/reports/drawer';
 import { useLang } from '../../i18n/language';
 import { tellExport } from '../../office/ExportButton';
 import { exportWorkbook } from '../../office/excel';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Button } from '../../ui/Button';
 import { formatDay, formatMonth, formatTime } from '../../ui/format';
 import { MonthField } from '../../ui/MonthField';
@@ -16,7 +17,6 @@ import { breakdownSections } from './breakdowns';
 import { MovementsTable } from './drawerColumns';
 import { MonthDaysTable } from './MonthDaysTable';
 import { monthWorkbook } from './monthWorkbook';
-import { useBranchOf } from './useBranchOf';
 import { useMonth } from './useMonth';
 
 /** A calendar month of business days, each with the figures of its own end-of-day report. */
@@ -27,7 +27,7 @@ export function MonthlyDaysPage() {
     query,
     isEmpty: ({ days }) => days.length === 0,
   });
-  const branchOf = useBranchOf(data?.days.map(({ day }) => day));
+  const branchOf = useLocationOfRow();
   const label = formatMonth(month, lang);
 
   async function save() {
@@ -77,7 +77,7 @@ export function MonthlyDaysPage() {
                 ),
                 body: (
                   <div className="tv-tight">
-                    <MonthDaysTable report={data} branchOf={branchOf} />
+                    <MonthDaysTable report={data} />
                   </div>
                 ),
               },

@@ -1,18 +1,21 @@
 import { CalendarDays, ChevronLeft, ChevronRight } from 'lucide-react';
 import { useLang } from '../../i18n/language';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Button } from '../../ui/Button';
 import { formatDay } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { Page } from '../../ui/Page';
-import { Empty, Note } from '../../ui/States';
+import { Note } from '../../ui/States';
 import { ReportSkeleton } from '../frame/ReportBody';
 import { DayAtAGlance } from './DayAtAGlance';
-import { FirstSteps } from './FirstSteps';
+import { NoDaysYet } from './NoDaysYet';
 import { useShownDay } from './useShownDay';
 
-export function TodayReport() {
+/** `branch`: the one of several in view whose days these are; `onBack` leads to them all. */
+export function TodayReport({ branch = '', onBack }: { branch?: string; onBack?: () => void }) {
   const { t, lang } = useLang();
-  const { day, branch, report, none, failed, refresh, position, last, show } = useShownDay();
+  const { day, report, none, failed, refresh, position, last, show } = useShownDay(branch);
+  const name = useLocationOfRow()({ branch_id: branch });
   const failure = failed && (
     <Note tone="bad">
       <div role="alert" className="flex items-center gap-3">
@@ -22,28 +25,20 @@ export function TodayReport() {
     </Note>
   );
   if (!day) {
-    return (
-      failure ||
-      (none ? (
-        <Empty
-          icon={CalendarDays}
-          title={t('No business days yet.')}
-          hint={t('The first day starts when a shift opens on the till.')}
-        >
-          <FirstSteps />
-        </Empty>
-      ) : (
-        <ReportSkeleton />
-      ))
-    );
+    return failure || (none ? <NoDaysYet /> : <ReportSkeleton />);
   }
   return (
     <Page
       icon={CalendarDays}
       title={`${formatDay(day.opened_at, lang)} · ${t('Day {n}', { n: day.day_number })}`}
-      description={branch && t('Scope: branch “{name}”', { name: branch })}
+      description={name && t('Scope: branch “{name}”', { name })}
       actions={
         <>
+          {onBack && (
+            <Button kind="quiet" onClick={onBack}>
+              {t('All branches')}
+            </Button>
+          )}
           {position > 0 && (
             <Button kind="quiet" onClick={() => show(0)}>
               {t('Back to the current day')}

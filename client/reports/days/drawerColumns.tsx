@@ -1,11 +1,13 @@
 import type { WindowMovement } from '../../../shared/reports/drawer';
 import { type Translate, useLang } from '../../i18n/language';
 import { storedText } from '../../i18n/texts';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { type Column, DataTable } from '../../ui/DataTable';
 import { formatAmount } from '../../ui/format';
 import { DiffValue } from '../../ui/Stats';
 import { moneyColumn, nameColumn } from '../figures/columns';
+import { Facts } from '../figures/Facts';
 import { formatWhen } from '../figures/formats';
 import { shiftName } from './dayTexts';
 
@@ -57,6 +59,7 @@ export function MovementsTable<Row extends WindowMovement>({
   dayOf,
 }: Props<Row>) {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   return (
     <DataTable<Row>
       rows={movements}
@@ -67,7 +70,7 @@ export function MovementsTable<Row extends WindowMovement>({
       columns={[
         nameColumn(t('Date'), when, {
           sortBy: row => row.created_at,
-          under: row => [dayOf?.(row), shiftName(row, t)].filter(Boolean).join(' · '),
+          under: row => <Facts of={[branchOf(row), dayOf?.(row), shiftName(row, t)]} />,
         }),
         movementTypeColumn(t),
         nameColumn(t('Reason'), row => storedText(row.reason), { cell: row => <Reason {...row} /> }),

@@ -2,19 +2,24 @@ import type { BusinessDayFigures, BusinessDaysReport } from '../../../shared/rep
 import type { ExcelSheet } from '../../../shared/workbook';
 import type { Translate } from '../../i18n/language';
 import { storedText } from '../../i18n/texts';
+import type { LocationOfRow } from '../../office/web/useLocations';
 import { formatDate } from '../../ui/format';
 import { rounded } from '../figures/formats';
-import { cellsOf, excelRowsOf, type SheetCell, type SheetRow } from '../frame/sheet';
+import { branchCell, cellsOf, excelRowsOf, type SheetCell, type SheetRow } from '../frame/sheet';
 import { breakdownsOf, bucketName } from './breakdowns';
 import { dayStatus } from './dayTexts';
 import { movementType } from './drawerColumns';
-import type { BranchOf } from './useBranchOf';
 
-export function monthWorkbook(report: BusinessDaysReport, t: Translate, branchOf?: BranchOf): ExcelSheet[] {
+export function monthWorkbook(
+  report: BusinessDaysReport,
+  t: Translate,
+  branchOf: LocationOfRow,
+): ExcelSheet[] {
   const movements = report.movements.map(
     (movement): SheetRow => [
       [t('Day'), movement.day_number],
       [t('Date'), formatDate(movement.day_opened_at)],
+      branchCell(branchOf(movement)),
       [t('Time'), movement.created_at],
       [t('Shift'), movement.shift_number],
       [t('Employee'), storedText(movement.cashier_name)],
@@ -37,7 +42,7 @@ export function monthWorkbook(report: BusinessDaysReport, t: Translate, branchOf
 function dayRows(
   { days, totals, movements }: BusinessDaysReport,
   t: Translate,
-  branchOf?: BranchOf,
+  branchOf: LocationOfRow,
 ): SheetRow[] {
   const happened = (field: 'serviceChargeTotal' | 'tipsTotal' | 'handoverDrop') =>
     days.some(day => rounded(day[field]) !== 0);
@@ -59,7 +64,7 @@ function dayRows(
     return [
       [t('Day'), day ? day.day_number : t('Total')],
       [t('Date'), day && formatDate(day.opened_at)],
-      branchOf && [t('Branch'), one && branchOf(one.day)],
+      branchCell(one && branchOf(one.day)),
       [t('Day Start'), day?.opened_at],
       [t('Day End'), day?.closed_at],
       [t('Status'), day && dayStatus(day, t)],

@@ -3,17 +3,19 @@ import type { ListedDay, WholeDayReport } from '../../../shared/shiftReports';
 import { pollInterval, useLiveEvents } from '../../app/live/useLiveEvents';
 import { REPORT_WITHIN, useLoad } from '../../app/reading/useLoad';
 import { useRepeated } from '../../app/reading/usePolled';
-import { useBranchOf } from './useBranchOf';
+import { withQuery } from '../../office/useFilters';
 
 const REPORT = { as: 'staff', within: REPORT_WITHIN } as const;
 
-/** One of the latest business days, counted back from the newest. It keeps itself fresh while it is open. */
-export function useShownDay() {
+/**
+ * One of the latest business days, counted back from the newest. It keeps itself fresh while it is open. `branch`: whose
+ * days, while several are in view.
+ */
+export function useShownDay(branch: string) {
   const [position, setPosition] = useState(0);
-  const list = useLoad<ListedDay[]>('/api/days?limit=60', REPORT);
+  const list = useLoad<ListedDay[]>(withQuery('/api/days?limit=60', { branch }), REPORT);
   const days = list.data ?? [];
   const day: ListedDay | undefined = days[position];
-  const branchOf = useBranchOf(days);
   const shown = useLoad<WholeDayReport>(
     day ? `/api/days/${encodeURIComponent(day.id)}/report` : null,
     REPORT,
@@ -34,8 +36,6 @@ export function useShownDay() {
 
   return {
     day,
-    /** Under all locations the list mixes the branches' days, and one of them would pass for the whole business's. */
-    branch: day && branchOf?.(day),
     report: shown.data,
     none: list.data?.length === 0,
     failed: shown.failed || (position === 0 && list.failed),

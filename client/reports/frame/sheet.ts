@@ -1,4 +1,5 @@
 import type { ExcelRow } from '../../../shared/workbook';
+import { translate } from '../../i18n/language';
 import { tellExport } from '../../office/ExportButton';
 import { distinctTitles, exportRowsToExcel } from '../../office/excel';
 import type { Column } from '../../ui/columns';
@@ -16,6 +17,11 @@ export type ReportSheet = {
   /** Without ".xlsx"; else `datedName`. */
   file?: string;
 };
+
+/** Whose the row is, where the page says it too. */
+export function branchCell(name: string | undefined): SheetCell | undefined {
+  return name === undefined ? undefined : [translate('Branch'), name];
+}
 
 /** Rows by those of a table's columns that have `excel`. */
 export const cellsOf = <Row>(rows: readonly Row[], columns: readonly Column<Row>[]): SheetRow[] =>

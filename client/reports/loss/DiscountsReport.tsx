@@ -1,19 +1,23 @@
 import type { DiscountRow, LossReport } from '../../../shared/reports/loss';
 import { useLang } from '../../i18n/language';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { Num } from '../../ui/Figures';
 import { ShareBar } from '../../ui/Stats';
 import { largest, moneyColumn, percentColumn } from '../figures/columns';
+import { Facts } from '../figures/Facts';
 import { formatWhen, rounded } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
 import { orderNumber, percentText, personName, rateOf } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
+import { branchCell } from '../frame/sheet';
 import { LONGEST_LIST, LOSS_PATH, lossGrowth } from './losses';
 
 const takenOff = (row: DiscountRow) => row.discount_total + row.promotion_discount;
 
 export function DiscountsReport() {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   return (
     <DeclaredReport<LossReport>
       path={LOSS_PATH}
@@ -45,6 +49,7 @@ export function DiscountsReport() {
         name: 'loss-discounts',
         rows: discounts.rows.map(row => [
           [t('Order'), row.order_seq ?? ''],
+          branchCell(branchOf(row)),
           [t('Date'), row.date],
           [t('Cashier'), personName(row.cashier_name)],
           [t('Manual discount'), rounded(row.discount_total)],
@@ -58,6 +63,7 @@ export function DiscountsReport() {
 
 function DiscountedOrders({ rows }: { rows: DiscountRow[] }) {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   const most = largest(rows, takenOff);
   return (
     <ReportTable<DiscountRow>
@@ -71,11 +77,7 @@ function DiscountedOrders({ rows }: { rows: DiscountRow[] }) {
           header: t('Order'),
           wide: true,
           cell: row => <Num>{orderNumber(row.order_seq)}</Num>,
-          under: row => (
-            <>
-              <Num>{formatWhen(row.date)}</Num> · <bdi>{personName(row.cashier_name)}</bdi>
-            </>
-          ),
+          under: row => <Facts of={[branchOf(row), formatWhen(row.date), personName(row.cashier_name)]} />,
           sortBy: row => row.date,
         },
         moneyColumn(t('Manual discount'), 'discount_total'),

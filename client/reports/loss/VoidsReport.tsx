@@ -1,16 +1,20 @@
 import type { LossReport, VoidRow } from '../../../shared/reports/loss';
 import { useLang } from '../../i18n/language';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { Num } from '../../ui/Figures';
 import { moneyColumn } from '../figures/columns';
+import { Facts } from '../figures/Facts';
 import { formatWhen, rounded } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
 import { orderNumber, outOf, personName, rateOf } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
+import { branchCell } from '../frame/sheet';
 import { inferredVoids, LONGEST_LIST, LOSS_PATH, lossGrowth } from './losses';
 
 export function VoidsReport() {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   return (
     <DeclaredReport<LossReport>
       path={LOSS_PATH}
@@ -44,7 +48,7 @@ export function VoidsReport() {
                   key: 'order',
                   header: t('Order'),
                   cell: row => <Num>{orderNumber(row.order_seq)}</Num>,
-                  under: row => <Num>{formatWhen(row.when)}</Num>,
+                  under: row => <Facts of={[branchOf(row), formatWhen(row.when)]} />,
                   sortBy: row => row.when,
                 },
                 {
@@ -81,6 +85,7 @@ export function VoidsReport() {
         name: 'loss-voids',
         rows: voids.rows.map(row => [
           [t('Order'), row.order_seq ?? ''],
+          branchCell(branchOf(row)),
           [t('Date'), row.when],
           [t('Voided by'), personName(row.by)],
           [t('Order value'), rounded(row.total)],

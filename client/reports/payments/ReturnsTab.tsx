@@ -3,6 +3,7 @@ import type { ReportQuery } from '../../../shared/reports/query';
 import type { RefundGroup, ReturnsReport } from '../../../shared/reports/sales';
 import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { useLang } from '../../i18n/language';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import type { Column } from '../../ui/columns';
 import { moneyColumn, nameColumn, whenColumn } from '../figures/columns';
 import { formatCount, formatReportMoney } from '../figures/formats';
@@ -12,13 +13,14 @@ import { ShareList } from '../figures/ShareList';
 import { personName } from '../figures/wording';
 import { readAllRows } from '../frame/allRows';
 import { Sections } from '../frame/Sections';
-import { cellsOf } from '../frame/sheet';
+import { branchCell, cellsOf } from '../frame/sheet';
 import { SheetButton } from './SheetButton';
 
 export const RETURNS = '/api/reports/returns';
 
 export function ReturnsTab({ report, query }: { report: ReturnsReport; query: ReportQuery }) {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   const { count, total, byReason, byMethod, byCashier, rows } = report;
   const none = t('No returns in this range');
   const breakdown = (title: string, groups: RefundGroup[], nameOf = (name: string) => name) => ({
@@ -40,6 +42,7 @@ export function ReturnsTab({ report, query }: { report: ReturnsReport; query: Re
       key: 'order',
       header: t('Order #'),
       cell: row => row.order_seq ?? '—',
+      under: branchOf,
       excel: row => row.order_seq ?? '—',
     },
     whenColumn(t('When'), row => row.created_at),
@@ -51,7 +54,10 @@ export function ReturnsTab({ report, query }: { report: ReturnsReport; query: Re
 
   async function sheet() {
     const whole = rows.length < count ? await readAllRows<ReturnsReport>(RETURNS, query) : report;
-    return whole && cellsOf(whole.rows, columns);
+    return (
+      whole &&
+      cellsOf(whole.rows, columns).map((cells, at) => [branchCell(branchOf(whole.rows[at]!)), ...cells])
+    );
   }
 
   return (

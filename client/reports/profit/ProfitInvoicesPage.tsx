@@ -5,6 +5,7 @@ import {
   type ProfitInvoicesReport,
 } from '../../../shared/reports/profit';
 import { type Translate, useLang } from '../../i18n/language';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { DataTable } from '../../ui/DataTable';
@@ -18,7 +19,7 @@ import { orderTypeName } from '../figures/labels';
 import { ReportTiles } from '../figures/ReportTiles';
 import { personName } from '../figures/wording';
 import { ReportShell } from '../frame/ReportShell';
-import { exportSheet, type SheetRow } from '../frame/sheet';
+import { branchCell, exportSheet, type SheetRow } from '../frame/sheet';
 import { useReportRange } from '../range/useReportRange';
 import { InvoiceFacts, InvoiceProfitDrawer } from './InvoiceProfitDrawer';
 import { earningColumns, marginText, UnknownCostNote } from './parts';
@@ -26,6 +27,7 @@ import { INVOICE_SORTS, type ProfitInvoices, useProfitInvoices } from './useProf
 
 export function ProfitInvoicesPage() {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   const range = useReportRange();
   const invoices = useProfitInvoices(range.query);
   const { report } = invoices;
@@ -34,7 +36,7 @@ export function ProfitInvoicesPage() {
 
   async function save() {
     const whole = await invoices.everyInvoice();
-    const rows = whole?.map(row => invoiceCells(row, t));
+    const rows = whole?.map(row => invoiceCells(row, t, branchOf(row)));
     if (rows) await exportSheet({ name: 'profit-invoices', period: range, rows });
   }
 
@@ -211,8 +213,9 @@ function InvoiceMarks({ flags, order_type }: ProfitInvoiceRow) {
   );
 }
 
-const invoiceCells = (row: ProfitInvoiceRow, t: Translate): SheetRow => [
+const invoiceCells = (row: ProfitInvoiceRow, t: Translate, branch?: string): SheetRow => [
   [t('Invoice'), row.order_seq],
+  branchCell(branch),
   [t('Date'), row.date],
   [t('Cashier'), personName(row.cashier_name)],
   [t('Sales (incl. tax)'), rounded(row.gross)],

@@ -3,6 +3,7 @@ import type { DiscountRow, VoidRow } from '../../../shared/reports/loss';
 import type { SalesAnalyticsReport } from '../../../shared/reports/sales';
 import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { DataTable } from '../../ui/DataTable';
 import { Icon } from '../../ui/Icon';
 import { tipProps } from '../../ui/tips';
@@ -19,6 +20,7 @@ const ORDER_NUMBER = {
 
 export function DiscountsAndVoids({ discounts, voids }: Pick<SalesAnalyticsReport, 'discounts' | 'voids'>) {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   const approximate = t(
     "Approximate: this void predates audit logging, so who/when is the order's own cashier and time.",
   );
@@ -50,7 +52,10 @@ export function DiscountsAndVoids({ discounts, voids }: Pick<SalesAnalyticsRepor
         maxHeight="20rem"
         empty={t('No discounts in this range')}
         columns={[
-          countColumn(t('Order #'), 'order_seq', ORDER_NUMBER),
+          countColumn<DiscountRow>(t('Order #'), 'order_seq', {
+            ...ORDER_NUMBER,
+            under: row => branchOf(row),
+          }),
           whenColumn(t('Date'), row => row.date),
           nameColumn(t('Cashier'), row => builtInName(row.cashier_name, t)),
           moneyColumn(t('Discount'), row => row.discount_total + row.promotion_discount, {
@@ -77,7 +82,7 @@ export function DiscountsAndVoids({ discounts, voids }: Pick<SalesAnalyticsRepor
         maxHeight="20rem"
         empty={t('No voids in this range')}
         columns={[
-          countColumn(t('Order #'), 'order_seq', ORDER_NUMBER),
+          countColumn<VoidRow>(t('Order #'), 'order_seq', { ...ORDER_NUMBER, under: row => branchOf(row) }),
           whenColumn(t('When'), row => row.when),
           nameColumn(t('Cancelled by'), row => row.by, { cell: cancelledBy }),
           moneyColumn(t('Amount'), 'total', { tone: () => 'bad' }),

@@ -1,12 +1,14 @@
 import { HALF_FILS } from '../../../shared/money/fils';
 import type { StaffReport } from '../../../shared/reports/staff';
 import { useLang } from '../../i18n/language';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Num } from '../../ui/Figures';
 import { Note } from '../../ui/States';
 import { Facts } from '../figures/Facts';
 import { formatCount, rounded } from '../figures/formats';
 import { outOf, percentText, personName, rateOf } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
+import { branchCell } from '../frame/sheet';
 import { accountabilitySection, drawerSection, givenAway, hoursSection } from './employees';
 import { hoursText, movementsSection, shiftsSection } from './shifts';
 
@@ -14,6 +16,7 @@ const PATH = '/api/reports/staff';
 
 export function StaffHoursReport() {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   return (
     <DeclaredReport<StaffReport>
       path={PATH}
@@ -29,7 +32,7 @@ export function StaffHoursReport() {
           hint: t('Across all employees'),
         },
       ]}
-      sections={({ rows, shifts }) => [hoursSection(rows, t), shiftsSection(shifts, 'hours', t)]}
+      sections={({ rows, shifts }) => [hoursSection(rows, t), shiftsSection(shifts, 'hours', t, branchOf)]}
       sheet={({ rows }) => ({
         name: 'staff-hours',
         rows: rows.map(row => [
@@ -47,6 +50,7 @@ export function StaffHoursReport() {
 
 export function StaffDrawerReport() {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   return (
     <DeclaredReport<StaffReport>
       path={PATH}
@@ -71,14 +75,15 @@ export function StaffDrawerReport() {
       }}
       sections={({ rows, shifts, movements }) => [
         drawerSection(rows, t),
-        movementsSection(movements, t),
-        shiftsSection(shifts, 'drawer', t),
+        movementsSection(movements, t, branchOf),
+        shiftsSection(shifts, 'drawer', t, branchOf),
       ]}
       isCut={({ shifts, totals }) => shifts.length < totals.shifts}
       sheet={({ shifts }) => ({
         name: 'staff-drawer',
         rows: shifts.map(shift => [
           [t('Shift'), shift.shift_number],
+          branchCell(branchOf(shift)),
           [t('Employee'), personName(shift.cashier_name)],
           [t('Opened'), shift.opened_at],
           [t('Closed|at'), shift.closed_at ?? ''],

@@ -1,6 +1,7 @@
 import type { WindowMovement, WindowShift } from '../../../shared/reports/drawer';
 import type { Translate } from '../../i18n/language';
 import { storedText } from '../../i18n/texts';
+import type { LocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import type { Column } from '../../ui/columns';
 import { Num } from '../../ui/Figures';
@@ -15,7 +16,12 @@ import type { Section } from '../frame/Sections';
 
 export const hoursText = (hours: number, t: Translate): string => `${formatNumber(hours)} ${t('h')}`;
 
-export function shiftsSection(shifts: WindowShift[], view: 'hours' | 'drawer', t: Translate): Section {
+export function shiftsSection(
+  shifts: WindowShift[],
+  view: 'hours' | 'drawer',
+  t: Translate,
+  branchOf: LocationOfRow,
+): Section {
   const title = t('Shifts in this period');
   const drawer: Column<WindowShift>[] = [
     moneyColumn(t('Opening float'), 'opening_float'),
@@ -53,9 +59,10 @@ export function shiftsSection(shifts: WindowShift[], view: 'hours' | 'drawer', t
                 <Num>#{shift.shift_number}</Num> · <bdi>{personName(shift.cashier_name)}</bdi>
               </>
             ),
-            under: ({ opened_at, closed_at, counted_by }) => (
+            under: ({ opened_at, closed_at, counted_by, branch_id }) => (
               <Facts
                 of={[
+                  branchOf({ branch_id }),
                   t('{from} → {to}', {
                     from: ltr(formatWhen(opened_at)),
                     to: closed_at ? ltr(formatWhen(closed_at)) : t('Still open'),
@@ -74,7 +81,11 @@ export function shiftsSection(shifts: WindowShift[], view: 'hours' | 'drawer', t
   };
 }
 
-export const movementsSection = (movements: WindowMovement[], t: Translate): Section => ({
+export const movementsSection = (
+  movements: WindowMovement[],
+  t: Translate,
+  branchOf: LocationOfRow,
+): Section => ({
   title: t('Cash paid in and out'),
   note: t('Money that entered or left the drawer for a reason other than a sale.'),
   body: (
@@ -84,7 +95,7 @@ export const movementsSection = (movements: WindowMovement[], t: Translate): Sec
       empty={t('No cash was paid in or out in this period.')}
       columns={[
         whenColumn(t('Date'), row => row.created_at, {
-          under: row => `${t('Shift')} ${ltr(`#${row.shift_number}`)}`,
+          under: row => <Facts of={[branchOf(row), `${t('Shift')} ${ltr(`#${row.shift_number}`)}`]} />,
         }),
         nameColumn(t('Employee'), row => personName(row.cashier_name)),
         movementTypeColumn(t),

@@ -1,4 +1,4 @@
-import { BLANK } from '../../../shared/reports/figures';
+import { BLANK, type OfBranch } from '../../../shared/reports/figures';
 import type {
   MoveRow,
   TableServiceReport,
@@ -6,17 +6,20 @@ import type {
   WaiterRow,
 } from '../../../shared/reports/tableService';
 import { type Translate, useLang } from '../../i18n/language';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Num } from '../../ui/Figures';
 import { formatNumber } from '../../ui/format';
 import { countColumn, moneyColumn, nameColumn, percentColumn } from '../figures/columns';
+import { Facts } from '../figures/Facts';
 import { formatCount, formatWhen, rounded } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
 import { ReportTiles, type TileList } from '../figures/ReportTiles';
 import { counted, orderNumber } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
+import { branchCell } from '../frame/sheet';
 
 const PATH = '/api/reports/table-service';
-type Served = WaiterRow & { zone?: string };
+type Served = WaiterRow & OfBranch & { zone?: string };
 
 const emptyTexts = (reply: TableServiceReport, t: Translate) =>
   reply.unavailable
@@ -56,6 +59,7 @@ export const WaiterPerformanceReport = () => <ServedReport view="waiters" />;
 
 function ServedReport({ view }: { view: 'tables' | 'waiters' }) {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   const byTable = view === 'tables';
   const [title, who, howOften] = byTable
     ? [t('Table turnover'), t('Table|dining'), t('Turns')]
@@ -95,7 +99,7 @@ function ServedReport({ view }: { view: 'tables' | 'waiters' }) {
               largestFirst="revenue"
               columns={[
                 nameColumn<Served>(who, row => nameOf(row, byTable, t), {
-                  under: row => row.zone,
+                  under: row => (branchOf(row) || row.zone) && <Facts of={[branchOf(row), row.zone]} />,
                   share: { of: row => row.revenue, among: reply[view] },
                 }),
                 countColumn(howOften, 'orders'),
@@ -115,6 +119,7 @@ function ServedReport({ view }: { view: 'tables' | 'waiters' }) {
         name: `table-service-${view}`,
         rows: reply[view].map(row => [
           [who, nameOf(row, byTable, t)],
+          branchCell(branchOf(row as Served)),
           [howOften, row.orders],
           [t('Guests'), row.guests],
           [t('Revenue'), rounded(row.revenue)],
@@ -150,6 +155,7 @@ function TimeToBill({ totals }: { totals: TableServiceTotals }) {
 
 export function TableMovesReport() {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   return (
     <DeclaredReport<TableServiceReport>
       path={PATH}
@@ -172,7 +178,7 @@ export function TableMovesReport() {
                   key: 'order',
                   header: t('Order'),
                   cell: move => <Num>{orderNumber(move.order_seq)}</Num>,
-                  under: move => <Num>{formatWhen(move.created_at)}</Num>,
+                  under: move => <Facts of={[branchOf(move), formatWhen(move.created_at)]} />,
                   sortBy: move => move.created_at,
                 },
                 nameColumn(t('From table'), move => move.from_table_name || '—'),
@@ -188,6 +194,7 @@ export function TableMovesReport() {
         name: 'table-service-moves',
         rows: moves.map(move => [
           [t('Order'), move.order_seq ?? ''],
+          branchCell(branchOf(move)),
           [t('Date'), move.created_at],
           [t('From table'), move.from_table_name],
           [t('To table'), move.to_table_name],

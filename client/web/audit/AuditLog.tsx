@@ -6,6 +6,7 @@ import type { AuditActions, AuditRow } from '../../../shared/web/audit';
 import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
 import { knownText } from '../../i18n/texts';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { WebOnly } from '../../office/web/WebOnly';
 import { Button } from '../../ui/Button';
 import { DataTable } from '../../ui/DataTable';
@@ -115,13 +116,19 @@ const ACTOR_ICONS: Record<string, LucideIcon> = { device: Monitor, viewer: Eye, 
 
 function AuditTable({ rows }: { rows: AuditRow[] }) {
   const { t } = useLang();
+  const branchOf = useLocationOfRow({ of: 'business' });
   return (
     <DataTable<AuditRow>
       label={t('Audit log')}
       rows={rows}
       rowKey={({ id }) => String(id)}
       columns={[
-        { key: 'when', header: t('When'), cell: ({ at }) => <Num>{formatDateTime(at)}</Num> },
+        {
+          key: 'when',
+          header: t('When'),
+          cell: ({ at }) => <Num>{formatDateTime(at)}</Num>,
+          under: branchOf,
+        },
         { key: 'action', header: t('Action'), cell: ({ label }) => <b>{knownText(label)}</b> },
         {
           key: 'who',

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { addDaysYmd } from '../../../shared/days';
 import type { AuditPage, AuditRow } from '../../../shared/web/audit';
 import { createLoader } from '../../app/reading/loader';
+import { onReadAgain } from '../../app/reading/readAgain';
 import { useStore } from '../../app/store';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../../office/useFilters';
@@ -46,6 +47,7 @@ export function useAuditLog({ from, to, ...filters }: AuditFilters) {
     readAfter([]);
     return loader.stop;
   }, [loader, readAfter]);
+  useEffect(() => onReadAgain(() => void readAfter([])), [readAfter]);
 
   /** The next page; after a failure, the one that failed. */
   const readOn = () => readAfter(shownPath === path ? (data?.rows ?? []) : []);

@@ -12,6 +12,7 @@ import type { ReportWindow } from '../../sales/window';
 import { rollupDayCash } from '../../shifts/cash';
 import { composeDayReports, type WholeDayReport } from '../../shifts/reports';
 import { rollupDaySales } from '../../shifts/sales';
+import { inBranch } from '../labels';
 import { periodOf, type Query } from '../query';
 import { totalOf } from '../takings';
 
@@ -57,7 +58,7 @@ function readRange(query: Query): ReportWindow {
 
 function figuresOf({ day, shifts, movements, ...figures }: WholeDayReport): BusinessDayFigures {
   const { id, day_number, opened_at, closed_at, status, carry_over_float } = day;
-  const branch_id = 'branch_id' in day && day.branch_id ? String(day.branch_id) : null;
+  const { branch_id = null } = inBranch(day);
   return {
     day: { id, day_number, opened_at, closed_at, status, carry_over_float, branch_id },
     shiftCount: shifts.length,
@@ -72,4 +73,5 @@ const movementsOf = ({ day, movements }: WholeDayReport): BusinessDayMovement[] 
     day_id: day.id,
     day_number: day.day_number,
     day_opened_at: day.opened_at,
+    ...inBranch(day),
   }));

@@ -2,10 +2,11 @@ import type { WindowMovement, WindowShift } from '../../../shared/reports/drawer
 import { BLANK } from '../../../shared/reports/figures';
 import { otherCounterOf } from '../../../shared/shiftReports';
 import { HOUR_MS } from '../../clock';
-import { type Driver, whereMissing } from '../../db/contract';
+import { branchColumn, type Driver, whereMissing } from '../../db/contract';
 import type { ShiftRow } from '../../db/rows';
 import type { ReportWindow } from '../../sales/window';
 import { buildCashReport, emptyDayCash } from '../../shifts/cash';
+import { inBranch } from '../labels';
 import { mostRows, type Query } from '../query';
 import { totalOf } from '../takings';
 
@@ -43,6 +44,7 @@ export async function loadWindowShifts(db: Driver, { fromISO, toISO }: ReportWin
       counted_cash: isGivenUp ? null : shift.counted_cash,
       counted_by: otherCounterOf(shift),
       variance: isGivenUp ? null : shift.variance,
+      ...inBranch(shift),
     };
   });
 }
@@ -53,16 +55,18 @@ export const latestOf = (shifts: WindowShift[], query: Query) =>
   shifts.slice(-mostRows(query, MOST_SHIFTS_ON_PAGE)).reverse();
 
 /** The latest movements of the shifts that opened in the window. */
-export const loadWindowMovements = (db: Driver, { fromISO, toISO }: ReportWindow, most: number) =>
-  db
+export async function loadWindowMovements(db: Driver, { fromISO, toISO }: ReportWindow, most: number) {
+  const branch = await branchColumn(db, 'shifts', 's');
+  return db
     .all<WindowMovement>(
-      `SELECT m.id, m.shift_id, m.type, m.amount, m.reason, m.cashier_name, m.created_at, s.shift_number
+      `SELECT m.id, m.shift_id, m.type, m.amount, m.reason, m.cashier_name, m.created_at, s.shift_number${branch}
          FROM cash_movements m JOIN shifts s ON s.id = m.shift_id
         WHERE s.opened_at >= ? AND s.opened_at < ?
         ORDER BY m.created_at DESC, m.id DESC LIMIT ?`,
       [fromISO, toISO, most],
     )
     .catch(whereMissing([]));
+}
 
 /** What some shifts held together; expected, counted and variance are of those that were counted. */
 export function drawerTotals(shifts: WindowShift[]) {

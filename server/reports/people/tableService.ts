@@ -1,14 +1,14 @@
 import { isPlanSale } from '../../../shared/money/paymentMethods';
-import { BLANK, perEach, shareOf } from '../../../shared/reports/figures';
+import { BLANK, type OfBranch, perEach, shareOf } from '../../../shared/reports/figures';
 import type { MoveRow, TableServiceReport, WaiterRow } from '../../../shared/reports/tableService';
 import { type Tally, tally } from '../../../shared/tally';
 import { MINUTE_MS } from '../../clock';
-import { type Driver, hasColumn, whereMissing } from '../../db/contract';
+import { branchColumn, type Driver, hasColumn, whereMissing } from '../../db/contract';
 import type { DiningTableRow } from '../../db/rows';
 import type { Sale } from '../../sales/sale';
 import { eachSale } from '../../sales/walk';
 import { type ReportWindow, resolveWindow } from '../../sales/window';
-import { keyOf } from '../labels';
+import { inBranch, keyOf } from '../labels';
 import { mostRows, periodOf, type Query } from '../query';
 import { addOrder } from '../takings';
 
@@ -25,6 +25,7 @@ export async function tableService(db: Driver, query: Query): Promise<TableServi
   const idByName = new Map([...room].map(([id, { branch_id, name }]) => [nameAt(branch_id, name), id]));
   const all = servedBy('');
   const [tables, waiters] = [tally(servedBy), tally(servedBy)];
+  const branchOfTable = new Map<string, OfBranch>();
   const charged = { orders: 0, revenue: 0 };
   const billed = { orders: 0, ms: 0 };
 
@@ -32,6 +33,9 @@ export async function tableService(db: Driver, query: Query): Promise<TableServi
     if (!sale.counted || isPlanSale(sale) || !(sale.table_id || sale.order_type === 'dine_in')) return;
     const named = sale.table_name && nameAt(sale.branch_id, sale.table_name);
     const table = tables.of(sale.table_id || (idByName.get(named) ?? named) || BLANK);
+    // What was served without a table is added up over the branches.
+    if (!branchOfTable.has(table.key))
+      branchOfTable.set(table.key, table.key === BLANK ? {} : inBranch(sale));
     table.name ||= room.get(table.key)?.name || sale.table_name || table.key;
     serve(all, sale);
     serve(table, sale);
@@ -62,7 +66,11 @@ export async function tableService(db: Driver, query: Query): Promise<TableServi
       billed_orders: billed.orders,
       moves: moves.length,
     },
-    tables: rowsOf(tables, revenue).map(row => ({ ...row, zone: room.get(row.key)?.zone ?? '' })),
+    tables: rowsOf(tables, revenue).map(row => ({
+      ...row,
+      zone: room.get(row.key)?.zone ?? '',
+      ...branchOfTable.get(row.key),
+    })),
     waiters: rowsOf(waiters, revenue),
     moves: moves.slice(0, mostRows(query, MOST_MOVES_ON_PAGE)),
   };
@@ -99,16 +107,18 @@ async function readRoom(db: Driver) {
   return new Map(tables.map(table => [table.id, table]));
 }
 
-const readMoves = (db: Driver, { fromISO, toISO }: ReportWindow) =>
-  db
+async function readMoves(db: Driver, { fromISO, toISO }: ReportWindow) {
+  const branch = await branchColumn(db, 'table_moves', 'm');
+  return db
     .all<MoveRow>(
-      `SELECT m.from_table_name, m.to_table_name, m.moved_by_name, m.created_at, o.order_seq
+      `SELECT m.from_table_name, m.to_table_name, m.moved_by_name, m.created_at, o.order_seq${branch}
          FROM table_moves m LEFT JOIN orders o ON o.id = m.order_id
         WHERE m.created_at >= ? AND m.created_at < ?
         ORDER BY m.created_at DESC, m.id DESC`,
       [fromISO, toISO],
     )
     .catch(whereMissing([]));
+}
 
 const withoutTables = (window: ReportWindow): TableServiceReport => ({
   ...periodOf(window),

@@ -17,7 +17,7 @@ import { readChoice, readText, readWhole } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { readSales } from '../../sales/read';
 import type { Sale, SaleLine } from '../../sales/sale';
-import { type ProductLabels, productLabels } from '../labels';
+import { inBranch, type ProductLabels, productLabels } from '../labels';
 import { mostRows, periodOf, type Query } from '../query';
 import { top } from '../top';
 import { profitForWindow, profitWindow } from './window';
@@ -125,6 +125,7 @@ function profitInvoiceRow(sale: Sale, flags: Flags): ProfitInvoiceRow {
     profit: r3(earned.profit),
     margin_pct: earned.margin_pct,
     flags,
+    ...inBranch(sale),
   };
 }
 

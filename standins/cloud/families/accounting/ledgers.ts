@@ -11,10 +11,11 @@ type StoredLine = Omit<CustomerLine, 'order_ref'> & { order_id: string | null; o
 export async function customerLedger({ fromISO, toISO }: Period): Promise<CustomerLine[]> {
   const lines = await db.all<StoredLine>(
     `SELECT t.created_at AS date, COALESCE(c.name, '') AS customer, t.type, t.amount, t.method, t.notes,
-            t.cashier_name AS cashier, t.order_id, o.order_seq
+            t.cashier_name AS cashier, t.order_id, o.order_seq, COALESCE(o.branch_id, s.branch_id) AS branch_id
        FROM customer_transactions t
        LEFT JOIN customers c ON c.id = t.customer_id
        LEFT JOIN orders o ON o.id = t.order_id
+       LEFT JOIN shifts s ON s.id = t.shift_id
       WHERE t.created_at >= ? AND t.created_at < ? ORDER BY t.created_at, t.id`,
     [fromISO, toISO],
   );

@@ -5,7 +5,8 @@ import type { BookedPurchase } from '../../../../shared/web/accounting';
 import { db } from '../../database/handle';
 import { type Period, taxed } from './period';
 
-type Row = Omit<ExpenseRow, 'invoice_text'> & Pick<BookedPurchase, 'supplier' | 'supplier_tax_number'>;
+type Row = Omit<ExpenseRow, 'invoice_text'> &
+  Pick<BookedPurchase, 'supplier' | 'supplier_tax_number' | 'branch_id'>;
 
 function kindOf({ type, return_id }: Row): BookedPurchase['kind'] {
   if (return_id) return 'return';
@@ -34,6 +35,7 @@ export async function purchasesOf({ from, to }: Period) {
         invoice_no: row.invoice_no,
         paid_from: row.paid_from,
         tax_invoice: Boolean(row.tax_invoice),
+        branch_id: row.branch_id,
         ...taxed(row.amount, row.tax_invoice ? row.tax_amount : 0),
       }),
     );

@@ -45,6 +45,7 @@ export async function invoicesOf(period: Period) {
       discount: r3(sale.earned.discount),
       ...taxed(sale.total, sale.tax),
       jofotara_invoice: filed.get(sale.id) ?? '',
+      branch_id: sale.branch_id,
     });
   });
   return { sales, cancelled };
@@ -54,14 +55,14 @@ type Refund = Pick<
   OrderReturnRow,
   'order_id' | 'items' | 'amount' | 'method' | 'reason' | 'cashier_name' | 'created_at'
 > &
-  Pick<OrderRow, 'order_seq'> & { sold: string };
+  Pick<OrderRow, 'order_seq'> & { sold: string; branch_id: string };
 
 /** A refund belongs to its own day, and takes back the tax of its own lines, as its credit note does. */
 export async function returnsOf({ fromISO, toISO }: Period): Promise<AccountingReturn[]> {
   const params = [fromISO, toISO];
   const refunds = await db.all<Refund>(
     `SELECT r.order_id, r.items, r.amount, r.method, r.reason, r.cashier_name, r.created_at, o.order_seq,
-            o.items AS sold
+            o.items AS sold, r.branch_id
        FROM order_returns r JOIN orders o ON o.id = r.order_id
       WHERE r.created_at >= ? AND r.created_at < ? ORDER BY r.created_at, r.id`,
     params,
@@ -87,6 +88,7 @@ export async function returnsOf({ fromISO, toISO }: Period): Promise<AccountingR
       reason: refund.reason,
       cashier: refund.cashier_name,
       ...taxed(amount, amount - net),
+      branch_id: refund.branch_id,
     };
   });
 }

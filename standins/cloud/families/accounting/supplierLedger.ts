@@ -77,9 +77,13 @@ export async function supplierLedger({ from, to }: Period, entries: DatedEntry[]
     'SELECT id, name AS text FROM suppliers UNION ALL SELECT id, reference AS text FROM purchase_orders',
   );
   const texts = new Map(rows.map(({ id, text }) => [id, text]));
+  const places = await db.all<{ id: string; branch_id: string | null }>(
+    'SELECT id, branch_id FROM purchase_orders UNION ALL SELECT id, branch_id FROM shifts',
+  );
+  const branches = new Map(places.map(({ id, branch_id }) => [id, branch_id]));
   return entries
     .filter(({ date }) => date >= from && date <= to)
-    .map(({ date, type, amount, method, notes, supplier_id, po_id }) => ({
+    .map(({ date, type, amount, method, notes, supplier_id, po_id, shift_id }) => ({
       date,
       supplier: texts.get(supplier_id) ?? '',
       type,
@@ -87,6 +91,7 @@ export async function supplierLedger({ from, to }: Period, entries: DatedEntry[]
       method,
       notes,
       po_reference: texts.get(po_id ?? '') ?? '',
+      branch_id: branches.get(po_id ?? '') ?? branches.get(shift_id ?? ''),
     }));
 }
 

@@ -69,7 +69,8 @@ export async function readAudit(filter: AuditFilter, limit: number): Promise<Aud
       AND CAST(? AS TEXT) IN ('', actor_kind) AND strpos(words, ?) > 0`;
   const values = [from, to || '9999', before || '9999', action, actor_kind, q.toLowerCase()];
   const stored = await db.all<Stored>(
-    `SELECT id, at, action, actor_kind, actor_id, actor_name, device_name, subject_id, amount, details ${matching}
+    `SELECT id, at, action, actor_kind, actor_id, actor_name, device_name, subject_id, amount, details, branch_id
+            ${matching}
         AND at >= COALESCE((SELECT at ${matching} ORDER BY at DESC LIMIT 1 OFFSET ?), '')
       ORDER BY at DESC, id DESC`,
     [...values, ...values, limit - 1],

@@ -1,9 +1,11 @@
+import { CalendarDays } from 'lucide-react';
 import { Link } from 'react-router';
 import { useLang } from '../../i18n/language';
 import { useRights } from '../../office/useRights';
+import { Empty } from '../../ui/States';
 
 /** Where a shop that has never sold anything begins. */
-export function FirstSteps() {
+export function NoDaysYet() {
   const { t } = useLang();
   const { may } = useRights();
   const steps = [
@@ -12,11 +14,19 @@ export function FirstSteps() {
     { to: '/admin/cashiers', label: t('Add your cashiers'), allowed: may('employees.manage') },
     { to: '/admin/printing', label: t('Set up the printers'), allowed: may('settings.manage') },
   ];
-  return steps
-    .filter(({ allowed }) => allowed)
-    .map(({ to, label }) => (
-      <Link key={to} to={to} className="tv-btn">
-        {label}
-      </Link>
-    ));
+  return (
+    <Empty
+      icon={CalendarDays}
+      title={t('No business days yet.')}
+      hint={t('The first day starts when a shift opens on the till.')}
+    >
+      {steps
+        .filter(({ allowed }) => allowed)
+        .map(({ to, label }) => (
+          <Link key={to} to={to} className="tv-btn">
+            {label}
+          </Link>
+        ))}
+    </Empty>
+  );
 }
