@@ -1,4 +1,5 @@
 import { phrase, type Translate } from '../i18n/language';
+import { storedText } from '../i18n/texts';
 
 /** The books write these in English; a note that somebody typed stays as it is. */
 const OWN_NOTES: string[] = [
@@ -11,5 +12,5 @@ const OWN_NOTES: string[] = [
 /** What a change of stock says beside its reason. A count's note is its id, which tells people nothing. */
 export function stockNote({ reason, note }: { reason: string; note: string | null }, t: Translate): string {
   if (!note || reason === 'stocktake') return '';
-  return OWN_NOTES.includes(note) ? t(note) : note;
+  return OWN_NOTES.includes(note) ? t(note) : storedText(note);
 }

@@ -1,10 +1,11 @@
 import { AlignCenter, AlignLeft, AlignRight, ArrowDown, ArrowUp, Eye, EyeOff, Lock } from 'lucide-react';
 import { useLang } from '../../i18n/language';
-import { isLocked, kindOf, RECEIPT_BLOCKS } from '../../receipts/design/blocks';
+import { isLocked, kindOf } from '../../receipts/design/blocks';
 import type { ReceiptBlock } from '../../receipts/design/layout';
 import { IconButton } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Icon, type LucideIcon } from '../../ui/Icon';
+import { BLOCK_NAMES } from './blockNames';
 
 type Props = { blocks: ReceiptBlock[]; onChange: (blocks: ReceiptBlock[]) => void };
 
@@ -44,7 +45,7 @@ function BlockChoices({
 }) {
   const { t } = useLang();
   const { id, visible } = block;
-  const { name } = RECEIPT_BLOCKS[id];
+  const name = t(BLOCK_NAMES[id]);
   return (
     <>
       {isLocked(id) ? (
@@ -56,9 +57,7 @@ function BlockChoices({
           onClick={() => change({ visible: !visible })}
         />
       )}
-      <span className="tv-design-name">
-        <bdi lang="ar">{name}</bdi>
-      </span>
+      <span className="tv-design-name">{name}</span>
       {kindOf(id) === 'text' && (
         <ChoiceButtons
           look="bar"

@@ -3,27 +3,27 @@ type BlockKind = 'text' | 'row' | 'section';
 
 /** The parts of a receipt that a device may arrange, in their usual order. Locked ones always print. */
 export const RECEIPT_BLOCKS = {
-  logo: { name: 'الشعار', kind: 'text' },
-  businessName: { name: 'اسم المحل', kind: 'text' },
-  branch: { name: 'الفرع', kind: 'text' },
-  address: { name: 'العنوان', kind: 'text' },
-  phone: { name: 'الهاتف', kind: 'text' },
-  sellerTin: { name: 'الرقم الضريبي', kind: 'text' },
-  date: { name: 'التاريخ والوقت', kind: 'text' },
-  orderRef: { name: 'رقم الطلب', kind: 'row' },
-  cashier: { name: 'اسم الكاشير', kind: 'row' },
-  customer: { name: 'بيانات الزبون', kind: 'row' },
-  orderType: { name: 'نوع الطلب', kind: 'row' },
-  channel: { name: 'قناة البيع', kind: 'row' },
-  table: { name: 'الطاولة', kind: 'row' },
-  items: { name: 'الأصناف', kind: 'section', locked: true },
-  totals: { name: 'المجاميع', kind: 'section', locked: true },
-  payment: { name: 'طريقة الدفع والباقي', kind: 'section' },
-  subscription: { name: 'الاشتراك', kind: 'section' },
-  jofotara: { name: 'الفوترة الوطنية (QR)', kind: 'section', locked: true },
-  footerText: { name: 'رسالة الشكر', kind: 'text' },
-  footerImage: { name: 'صورة التذييل', kind: 'text' },
-} satisfies Record<string, { name: string; kind: BlockKind; locked?: true }>;
+  logo: { kind: 'text' },
+  businessName: { kind: 'text' },
+  branch: { kind: 'text' },
+  address: { kind: 'text' },
+  phone: { kind: 'text' },
+  sellerTin: { kind: 'text' },
+  date: { kind: 'text' },
+  orderRef: { kind: 'row' },
+  cashier: { kind: 'row' },
+  customer: { kind: 'row' },
+  orderType: { kind: 'row' },
+  channel: { kind: 'row' },
+  table: { kind: 'row' },
+  items: { kind: 'section', locked: true },
+  totals: { kind: 'section', locked: true },
+  payment: { kind: 'section' },
+  subscription: { kind: 'section' },
+  jofotara: { kind: 'section', locked: true },
+  footerText: { kind: 'text' },
+  footerImage: { kind: 'text' },
+} satisfies Record<string, { kind: BlockKind; locked?: true }>;
 
 export type BlockId = keyof typeof RECEIPT_BLOCKS;
 export const RECEIPT_BLOCK_ORDER = Object.keys(RECEIPT_BLOCKS) as BlockId[];
