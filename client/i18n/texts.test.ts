@@ -9,6 +9,8 @@ addTexts({
   'Table {no}': 'طاولة {no}',
   '"{name}" has only {left} left (of {n}).|server': 'بقي من «{name}» {left} فقط (من {n}).',
   'Return {no}|server': 'مرتجع {no}',
+  'kg|server': 'كيلو',
+  '{name} is kept in {unit}.|server': 'وحدة «{name}» هي {unit}.',
   'Purchase return — {name}|server': 'مرتجع مشتريات — {name}',
   '{n} tables added': ['أُضيفت طاولة', 'أُضيفت طاولتان', 'أُضيفت {n} طاولات', 'أُضيفت {n} طاولة'],
 });
@@ -42,6 +44,8 @@ test.each<{ lang: Lang; said: string; shown: string }>([
   { lang: 'en', said: 'الطلب غير موجود.', shown: 'الطلب غير موجود.' },
   { lang: 'ar', said: 'Table not found', shown: 'Table not found' }, // and no table called "not found"
   { lang: 'en', said: 'مرتجع 12', shown: 'Return 12' },
+  { lang: 'en', said: 'Flour is kept in كيلو.', shown: 'Flour is kept in kg.' },
+  { lang: 'ar', said: 'kg is kept in كيلو.', shown: 'وحدة «kg» هي كيلو.' },
   { lang: 'en', said: 'مرتجع مشتريات — الوادي', shown: 'Purchase return — الوادي' },
 ])('a ready-made $said on a page in $lang: $shown', ({ lang, said, shown }) => {
   vi.stubGlobal('document', { documentElement: { lang } });

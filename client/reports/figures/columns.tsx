@@ -56,7 +56,7 @@ export function nameColumn<Row>(
     key: header,
     header,
     wide: share !== undefined,
-    sortBy: nameOf,
+    sortBy: of,
     excel: nameOf,
     cell: row => (
       <div className="grid justify-items-start gap-1 py-1">
