@@ -1,9 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { signOutWeb } from './signOutWeb';
 import { disablePush, enablePush, pushState } from './subscription';
 
 afterEach(() => vi.unstubAllGlobals());
 
-/** A browser with its push service, and a server; a `status` of 0 is a request that never gets there. */
+/** A browser with its push service, and a server; a `status` of 0 is a request that never gets there, and without one no answer comes. */
 function openBrowser({ key = '-_8', permission = 'granted', status = 200 }) {
   let held: object | null = null;
   const subscription = {
@@ -17,18 +18,27 @@ function openBrowser({ key = '-_8', permission = 'granted', status = 200 }) {
     pushManager: { subscribe, getSubscription: async () => held },
   });
   const requestPermission = vi.fn(async () => permission);
-  const posted: unknown[] = [];
+  const posted: [path: string, body: unknown][] = [];
   vi.stubGlobal('navigator', { userAgent: 'Phone', serviceWorker: { register, getRegistration: register } });
   vi.stubGlobal('PushManager', {});
   vi.stubGlobal('Notification', { permission: 'default', requestPermission });
   vi.stubGlobal('document', { documentElement: { lang: 'en' } });
-  vi.stubGlobal('fetch', async (path: string, { body }: { body?: string }) => {
-    if (!body) return Response.json({ enabled: key !== '', key });
+  vi.stubGlobal('fetch', async (path: string, { body, method, signal }: RequestInit) => {
+    if (method === 'GET') return Response.json({ enabled: key !== '', key });
     if (status === 0) throw new TypeError('Failed to fetch');
-    posted.push([path, JSON.parse(body)]);
+    if (Number.isNaN(status)) return new Promise((_, fail) => signal!.addEventListener('abort', fail));
+    posted.push([path, JSON.parse(String(body ?? null))]);
     return Response.json({}, { status });
   });
-  return { subscribe, requestPermission, posted };
+  return {
+    subscribe,
+    requestPermission,
+    posted,
+    isSubscribed: () => held !== null,
+    answer(next: number) {
+      status = next;
+    },
+  };
 }
 
 test('alerts are turned on and off in the browser and on the server', async () => {
@@ -65,3 +75,23 @@ test.each([
   expect(await pushState()).not.toBe('on');
   expect(requestPermission).toHaveBeenCalledTimes(gives === 'unconfigured' ? 0 : 1);
 });
+
+test.each([
+  { line: 'a good', status: 200, told: ['/api/web/push/unsubscribe', '/api/web/logout'] },
+  { line: 'a broken', status: 0, told: [] },
+  { line: 'a dead', status: Number.NaN, told: [] },
+])(
+  'signing out over $line line leaves no alerts on the device',
+  async ({ status, told }) => {
+    const browser = openBrowser({});
+    await enablePush();
+    browser.posted.splice(0);
+    browser.answer(status);
+    const began = performance.now();
+    await signOutWeb();
+    expect(performance.now() - began).toBeLessThan(7000);
+    expect(browser.posted.map(([path]) => path)).toEqual(told);
+    expect(browser.isSubscribed()).toBe(false);
+  },
+  10_000,
+);

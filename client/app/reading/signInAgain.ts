@@ -43,6 +43,7 @@ const WEB_AUTH_ENDPOINTS = [
   '/api/web/session',
   '/api/web/login',
   '/api/web/logout',
+  '/api/web/push/unsubscribe', // part of signing out
   '/api/web/signup',
   '/api/web/forgot',
   '/api/web/reset',
