@@ -9,21 +9,21 @@ import type { ConfirmOptions } from '../app/notices/questions';
 import { notifier } from '../app/notifier';
 import { translate as t } from '../i18n/language';
 import { billAfterSilence, billPath, fetchBill, printCancelSlip } from '../till/table/billRequests';
-import { isPartlyPaid } from '../till/table/shares/partlyPaid';
+import { isPartlyPaid, type SharedBill } from '../till/table/shares/partlyPaid';
 
 /** Typed for an order that then was not cancelled, by its id: the next question starts with it. */
 const unusedReasons = new Map<string, string>();
 
 /** Asks why; null when it cannot be cancelled, or nobody wants to any more. */
 export async function askCancelReason(
-  orderId: string,
+  order: SharedBill & { id: string },
   message: string,
   words: ConfirmOptions,
 ): Promise<string | null> {
-  if (await isPartlyPaid(orderId)) return null;
+  if (isPartlyPaid(order)) return null;
   return notifier().prompt(message, {
     ...words,
-    initial: unusedReasons.get(orderId),
+    initial: unusedReasons.get(order.id),
     placeholder: t('Void reason'),
     danger: true,
     required: true,

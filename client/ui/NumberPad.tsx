@@ -12,8 +12,8 @@ type KeysProps = {
   disabled?: boolean;
   /** What the key before the zero types or does. */
   corner: { label: ReactNode; press: () => void; soft?: boolean };
-  /** A digit, or a point where the pad takes one. */
-  type: (key: string) => void;
+  /** A digit, or a point where the pad takes one. `tapped`: by a finger on the pad, so by no scanner. */
+  type: (key: string, tapped?: boolean) => void;
   className?: string;
 };
 
@@ -68,7 +68,13 @@ function Keys({ value, onChange, onEnter, disabled, corner, type, className }: K
       onMouseDown={event => event.preventDefault()}
     >
       {[...'123456789'].map(digit => (
-        <button key={digit} type="button" className="tv-key" disabled={disabled} onClick={() => type(digit)}>
+        <button
+          key={digit}
+          type="button"
+          className="tv-key"
+          disabled={disabled}
+          onClick={() => type(digit, true)}
+        >
           {digit}
         </button>
       ))}
@@ -80,7 +86,7 @@ function Keys({ value, onChange, onEnter, disabled, corner, type, className }: K
       >
         {corner.label}
       </button>
-      <button type="button" className="tv-key" disabled={disabled} onClick={() => type('0')}>
+      <button type="button" className="tv-key" disabled={disabled} onClick={() => type('0', true)}>
         0
       </button>
       <button
@@ -120,15 +126,16 @@ type NumberPadProps = {
 const isTooLong = (text: string): boolean => /\d{8}./.test(westernDigits(text));
 
 export function NumberPad({ value, onChange, proposed, ...rest }: NumberPadProps) {
-  function type(key: string) {
-    // What is too long was typed into the field beside the pad.
-    const before = proposed || isTooLong(value) ? '' : value;
+  function type(key: string, tapped = false) {
+    // What is too long was typed into the field beside the pad. A scanner's next keys must not begin an amount.
+    const isOver = tapped ? /\d{8}/.test(westernDigits(value)) : isTooLong(value);
+    const before = proposed || isOver ? '' : value;
     if (key === '.' && before.includes('.')) return;
     const next = key === '.' ? `${before || '0'}.` : `${before === '0' ? '' : before}${key}`;
     if (!isTooLong(next) && !/\.\d{4}/.test(next)) onChange(next);
   }
 
-  const corner = { label: '.', press: () => type('.') };
+  const corner = { label: '.', press: () => type('.', true) };
   return <Keys {...rest} value={value} onChange={onChange} type={type} corner={corner} />;
 }
 

@@ -16,7 +16,7 @@ const PRESSABLE =
 const BY_POINTER = ['pointerup', 'mousedown', 'mouseup', 'click', 'dblclick'] as const;
 
 /** The last press that counted, and what lies at its spot since then. */
-type Press = { x: number; y: number; at: number; guard: number; there: Met; changedAt?: number };
+export type Press = { x: number; y: number; at: number; guard: number; there: Met; changedAt?: number };
 type Met = { element: Element | null; words: string };
 
 let last: PointerEvent | undefined;
@@ -58,15 +58,17 @@ function judge(event: PointerEvent): void {
 function isSecondHalf(event: PointerEvent): boolean {
   if (isShield(event.target)) return true;
   if (press?.changedAt === undefined || event.timeStamp >= press.changedAt + press.guard) return false;
-  return isAtSpot(event, press);
+  return isAtSpot(pointOf(event), press);
 }
 
-const isAtSpot = ({ clientX, clientY }: PointerEvent, { x, y }: Press): boolean =>
-  Math.max(Math.abs(clientX - x), Math.abs(clientY - y)) < SLIP;
+type Point = Pick<Press, 'x' | 'y'>;
+const pointOf = ({ clientX: x, clientY: y }: PointerEvent): Point => ({ x, y });
+const isAtSpot = (one: Point, other: Point): boolean =>
+  Math.max(Math.abs(one.x - other.x), Math.abs(one.y - other.y)) < SLIP;
 
 function release(event: PointerEvent): void {
   isDown = false;
-  if (press && !isAtSpot(event, press)) forget(); // something was dragged
+  if (press && !isAtSpot(pointOf(event), press)) forget(); // something was dragged
   lookInNextFrame();
 }
 
@@ -147,10 +149,17 @@ export function dropPress(): void {
   isDropped = true;
 }
 
-/** For a button that looks as before and now means something else. */
-export function meansAnother(): void {
+/** The press that begins an action, for `meansAnother` when the action is done; null where a key began it. */
+export const latestPress = (): Press | null => press ?? null;
+
+/**
+ * For a button that looks as before and now means something else. Whoever has pressed another spot since the action
+ * began means what lies there.
+ */
+export function meansAnother(began = latestPress()): void {
+  if (!press || !began || !isAtSpot(press, began)) return;
   guardLonger('removed');
-  if (press) guardSpot(press, performance.now());
+  guardSpot(press, performance.now());
 }
 
 /** When the finger or the mouse button came down for this click, on the clock of `performance.now()`. */

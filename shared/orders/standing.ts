@@ -6,7 +6,7 @@ import type { OrderStatus, PaymentStatus } from './statuses';
  */
 export type Standing = 'open' | 'owed' | 'paid' | 'cancelled';
 
-type StandingFacts = {
+export type StandingFacts = {
   status: OrderStatus | string;
   payment_status: PaymentStatus | string | null;
   payment_method?: string | null;

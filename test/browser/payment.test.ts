@@ -51,6 +51,16 @@ test.each(['the amount', 'the sheet after "Cash" was tapped'])(
   },
 );
 
+test('after an eight-digit code, a digit tapped on the pad begins the amount', async () => {
+  const { page, card, pay, sheet } = await openTill();
+  await card('Kunafa').click();
+  await pay.click();
+  await sheet.getByLabel('Cash received').waitFor();
+  await page.keyboard.type('62510010', { delay: 75 });
+  await sheet.getByRole('group', { name: 'Number pad' }).getByText('5').click();
+  await sheet.getByText('2.400').waitFor();
+});
+
 test('a manager’s approval ends when the cashier signs out', async () => {
   const { page, card, press, pay } = await openTill({ max_discount_percent: 10 });
   const enter = async (keys: string) => {

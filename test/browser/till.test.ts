@@ -162,3 +162,31 @@ test('what the owner fixes for a till reaches it though its mouse trembles', asy
     await page.clock.runFor(1000);
   }
 });
+
+test('"Takeaway" stays where it first stood, however late the sales channels and their field come', async () => {
+  const { shop } = await openShop('cafe', { sales_channels: true });
+  await shop.post('/api/sales-channels', { name: 'Kiosk' });
+  let answer = () => {};
+  const opened = new Promise<void>(resolve => (answer = resolve));
+  const { page } = await enterTill(shop, {
+    async before(page) {
+      await page.route('**/api/sales-channels', route => opened.then(() => route.continue()));
+      await page.route('**/SelectField*', async route => {
+        await new Promise(resolve => setTimeout(resolve, 500));
+        await route.continue();
+      });
+    },
+  });
+  const places = page.evaluate(async () => {
+    const seen = new Set<number>();
+    for (const until = performance.now() + 3000; performance.now() < until; ) {
+      const [, takeaway] = document.querySelectorAll('.tv-cart-kind .tv-seg button');
+      if (takeaway) seen.add(Math.round(takeaway.getBoundingClientRect().x));
+      await new Promise(requestAnimationFrame);
+    }
+    return [...seen];
+  });
+  answer();
+  expect(await places).toHaveLength(1);
+  await page.getByRole('combobox', { name: 'Sales Channel' }).waitFor();
+});

@@ -4,17 +4,31 @@ import { setSaleUnderWay } from './saleUnderWay';
 
 test.each([
   { what: 'waits for what is being printed', before: null, after: null, ends: true },
-  { what: 'takes along a sale that was given up', before: 2, after: 2, ends: true },
-  { what: 'leaves alone whoever has begun another sale meanwhile', before: null, after: 3, ends: false },
+  { what: 'takes along a sale that was given up', before: ['a', 2], after: ['a', 2], ends: true },
+  {
+    what: 'leaves alone whoever has begun another sale meanwhile',
+    before: null,
+    after: ['b', 3],
+    ends: false,
+  },
+  {
+    what: 'leaves alone the next customer with the same goods',
+    before: ['a', 2],
+    after: ['b', 2],
+    ends: false,
+  },
+  { what: 'leaves alone whoever rings up more', before: ['a', 2], after: ['a', 3], ends: false },
 ])('the program that is closed $what', async ({ before, after, ends }) => {
   let print = () => {};
   const printing = whileUnderWay('ticket', () => new Promise<void>(resolve => (print = resolve)));
   const done: string[] = [];
-  setSaleUnderWay(() => before);
+  const say = (sale: (string | number)[] | null) =>
+    setSaleUnderWay(() => sale && { id: String(sale[0]), total: Number(sale[1]), wouldBeLost: false });
+  say(before);
   const closing = endAfterPaper(() => done.push('closed'), 'Closes once everything is printed.');
   await new Promise(resolve => setTimeout(resolve, 80));
   expect(done).toEqual([]);
-  setSaleUnderWay(() => after);
+  say(after);
   print();
   await Promise.all([printing, closing]);
   expect(done).toEqual(ends ? ['closed'] : []);

@@ -26,5 +26,6 @@ export async function endAfterPaper(end: () => unknown, waiting: string): Promis
   const until = performance.now() + LONGEST_MS;
   while (paperUnderWay.size > 0 && performance.now() < until)
     await new Promise(resolve => setTimeout(resolve, 50));
-  if (saleUnderWay() === sale) end();
+  const now = saleUnderWay();
+  if (now?.id === sale?.id && now?.total === sale?.total) end();
 }

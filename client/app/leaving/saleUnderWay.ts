@@ -1,14 +1,23 @@
 import { formatMoney } from '../../ui/format';
 
-let read: () => number | null = () => null;
+type SaleUnderWay = {
+  id: string;
+  total: number;
+  /** The cart lives in the page alone. One that only the manager may empty is left to the next page. */
+  wouldBeLost: boolean;
+};
 
-/** The till says what the cart comes to; null for an empty one. The cart lives in the page alone. */
-export function setSaleUnderWay(total: typeof read): void {
-  read = total;
+/** What is being rung up; null while the cart is empty. The till says it. */
+let read: () => SaleUnderWay | null = () => null;
+
+export function setSaleUnderWay(say: typeof read): void {
+  read = say;
 }
 
-/** What would be lost if the program ended now, as an amount; undefined when nothing is being rung up. */
-export function saleUnderWay(): string | undefined {
-  const total = read();
-  return total === null ? undefined : formatMoney(total);
+export const saleUnderWay = (): SaleUnderWay | null => read();
+
+/** What would be lost if the program ended now, as an amount; undefined when nothing would. */
+export function saleToLose(): string | undefined {
+  const sale = read();
+  return sale?.wouldBeLost ? formatMoney(sale.total) : undefined;
 }

@@ -6,7 +6,7 @@ import { Button, IconButton } from '../../ui/Button';
 import { desktopBridge } from '../device/desktop';
 import { useAtRest } from '../hands/useAtRest';
 import { endAfterPaper } from '../leaving/paperUnderWay';
-import { saleUnderWay } from '../leaving/saleUnderWay';
+import { saleToLose } from '../leaving/saleUnderWay';
 import { notifier } from '../notifier';
 
 /** A new version waits for a quiet moment; whoever has one now need not wait. */
@@ -26,7 +26,7 @@ export function UpdateReadyBanner() {
   }, []);
 
   async function restart() {
-    const total = saleUnderWay();
+    const total = saleToLose();
     const question = t('A sale of {total} is being rung up, and it would be lost. Restart all the same?', {
       total: total ?? '',
     });

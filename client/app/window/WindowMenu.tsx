@@ -5,7 +5,7 @@ import { HeaderButton } from '../../ui/HeaderButton';
 import { Menu } from '../../ui/Menu';
 import { desktopBridge } from '../device/desktop';
 import { endAfterPaper } from '../leaving/paperUnderWay';
-import { saleUnderWay } from '../leaving/saleUnderWay';
+import { saleToLose } from '../leaving/saleUnderWay';
 import { notifier } from '../notifier';
 
 /** A touch till fills the screen and has no keyboard to leave it with. */
@@ -27,7 +27,7 @@ export function WindowMenu() {
   }
 
   async function quit() {
-    const total = saleUnderWay();
+    const total = saleToLose();
     const question = total
       ? t('A sale of {total} is being rung up, and it would be lost. Close Tavlin all the same?', { total })
       : t('Close Tavlin on this device?');

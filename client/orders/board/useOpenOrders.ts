@@ -55,7 +55,7 @@ export function useOpenOrders() {
 
   async function cancel(order: OpenOrder) {
     const reason = await askCancelReason(
-      order.id,
+      order,
       t('This returns the order’s items to stock and marks it Cancelled.'),
       { title: t('Cancel order?'), confirmText: t('Cancel order'), cancelText: t('Back') },
     );

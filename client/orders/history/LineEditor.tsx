@@ -20,6 +20,7 @@ import type { SoldLine } from '../../till/returns/order';
 import { billPath, fetchBill } from '../../till/table/billRequests';
 import { IconButton } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { latestPress, type Press } from '../../ui/doubleTap';
 import { Money, Num } from '../../ui/Figures';
 import { formatMoney, formatQty } from '../../ui/format';
 import { QuantityField } from '../../ui/NumberFields';
@@ -32,7 +33,7 @@ type Props = {
   order: LoggedOrder;
   ownMethods: string[];
   /** Somebody else has changed the order: `order` is to be read again, and what was changed here stays. */
-  onOutdated: () => Promise<void>;
+  onOutdated: (began: Press | null) => Promise<void>;
   onClose: () => void;
   onSaved: () => void;
 };
@@ -60,6 +61,7 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
       problem: changes =>
         changed(lines, changes).length === 0 && t('An order must keep at least one item. Void it instead.'),
       send: async changes => {
+        const began = latestPress();
         const items = changed(lines, changes).map(({ line }) => line);
         const reply = await orSaying(
           t('Network error while updating order.'),
@@ -70,7 +72,7 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
           ),
         );
         if (reply.ok || reply.status !== 409) return reply;
-        await onOutdated();
+        await onOutdated(began);
         return (await isSavedAlready(order.id, items, changes.method ?? paidBy)) ?? reply;
       },
       onSaved({ total, receipt_dropped }) {

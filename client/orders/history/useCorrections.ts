@@ -1,4 +1,5 @@
 import { isTestCode, mayBeFiled, type ResendReply } from '../../../shared/einvoice';
+import { sumOf } from '../../../shared/money/fils';
 import { asShown } from '../../../shared/orders/asShown';
 import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/billRequests';
 import type { VoidQuery, VoidReply } from '../../../shared/orders/changes';
@@ -12,6 +13,7 @@ import { phrase, translate, useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { withQuery } from '../../office/useFilters';
 import { billPath } from '../../till/table/billRequests';
+import { latestPress, type Press } from '../../ui/doubleTap';
 import { askCancelReason, keepUnusedReason, tellKitchenOfCancel } from '../cancelOrder';
 import { planNotes } from './planNotes';
 
@@ -31,7 +33,7 @@ export const tellDroppedReceipt = () =>
 export type CorrectionProps = {
   order: LoggedOrder;
   /** Reads the order again, which stays open. */
-  readAgain: () => Promise<void>;
+  readAgain: (began: Press | null) => Promise<void>;
   reload: () => unknown;
   onDone: () => void;
 };
@@ -41,6 +43,7 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
   const { run, isBusy } = useAction(() => void reload());
 
   async function changeMethod(method: string): Promise<boolean> {
+    const began = latestPress();
     const options = { as: 'staff', failure: t('Failed to update order') } as const;
     const reply = await run({
       key: 'method',
@@ -54,7 +57,7 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
       done: t('Payment method changed to {m}.', { m: paymentMethodLabel(method, t) }),
     });
     if (reply?.ok && reply.data.receipt_dropped) tellDroppedReceipt();
-    await readAgain();
+    await readAgain(began);
     return Boolean(reply?.ok);
   }
 
@@ -78,7 +81,7 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
 
   async function voidOrder() {
     const reason = await askCancelReason(
-      order.id,
+      { ...order, paid_total: sumOf(order.payments.map(({ amount }) => amount)) },
       (mayBeFiled(order) ? `${t(MAY_BE_FILED)}\n\n` : '') +
         planNotes([order], t) +
         t(
@@ -90,6 +93,7 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
       { title: t('Void order?'), confirmText: t('Void'), cancelText: t('Back') },
     );
     if (!reason) return;
+    const began = latestPress();
     const query: VoidQuery = { reason, ...asShown(order) };
     const path = withQuery(billPath(order.id), query);
     const options = { as: 'staff', failure: t('Failed to void order.') } as const;
@@ -104,7 +108,7 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
     keepUnusedReason(order.id, reason, reply);
     const isOld = Date.now() - Date.parse(order.date) > KITCHEN_CANCEL_WINDOW_MS;
     if (!isCancelled(order) && !isOld) tellKitchenOfCancel(order.id, order.cashier_name ?? '', reply);
-    if (!reply.ok) return readAgain();
+    if (!reply.ok) return readAgain(began);
     onDone();
   }
 

@@ -117,7 +117,7 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
   async function cancel() {
     if (!bill) return;
     const reason = await askCancelReason(
-      orderId,
+      bill,
       t('Cancel the open order on {name}? Its materials return to stock.', { name }),
       { title: t('Cancel table order?'), confirmText: t('Cancel Order'), cancelText: t('Back') },
     );

@@ -3,7 +3,7 @@ import type { Discount } from '../../../shared/money/lines';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { createStore } from '../../app/store';
 import type { CartModifier } from '../../options/line';
-import type { SalesChannel } from './channels';
+import { CHANNELS_NOT_KNOWN, type SalesChannel } from './channels';
 import type { ExchangeCredit } from './exchangeCredit';
 import type { CartLine } from './line';
 import {
@@ -58,7 +58,7 @@ export function createCart() {
     sale: newSale(CHARGE_NOT_KNOWN),
     lastRemoved: null,
     rules: RULES_BEFORE_SETTINGS,
-    channels: [],
+    channels: CHANNELS_NOT_KNOWN,
     pickedChannelId: '',
     now: new Date(),
   });

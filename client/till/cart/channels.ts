@@ -3,6 +3,9 @@ import { normalizeOrderType, type OrderType } from '../../../shared/orders/order
 
 export type { SalesChannel };
 
+/** Until the server has answered, or failed to. */
+export const CHANNELS_NOT_KNOWN: SalesChannel[] = [];
+
 /** It keeps the money and settles later; its orders are done as soon as they are booked. */
 export const isPlatformChannel = (channel: SalesChannel | undefined): boolean =>
   Boolean(channel?.auto_complete_order && !channel.count_cash_immediately);

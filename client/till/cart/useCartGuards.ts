@@ -77,13 +77,15 @@ export function useCartOutlivesPage({ actions, view, subscribe }: Cart): void {
  */
 export function useAskBeforeUnload(cart: Cart): void {
   useLayoutEffect(() => {
-    const wouldBeLost = () => cart.view().items.length > 0 && !isLocked(cart);
+    function underWay() {
+      const { items, clientOrderId: id, chargeTotal: total } = cart.view();
+      return items.length > 0 ? { id, total, wouldBeLost: !isLocked(cart) } : null;
+    }
     function ask(event: BeforeUnloadEvent) {
       const inShell = Boolean(desktopBridge()) || isOnlineTill();
-      if (!inShell && !isRenewing() && wouldBeLost()) event.preventDefault();
+      if (!inShell && !isRenewing() && underWay()?.wouldBeLost) event.preventDefault();
     }
-    const total = () => (wouldBeLost() ? cart.view().chargeTotal : null);
-    setSaleUnderWay(total);
+    setSaleUnderWay(underWay);
     addEventListener('beforeunload', ask);
     return () => {
       setSaleUnderWay(() => null);

@@ -19,18 +19,20 @@ import type { MoneyRules } from './totals';
 const OFFERS = /^\/api\/(promotions|business-settings)/;
 const SETTINGS = /^\/api\/business-settings/;
 const CHANNELS = /^\/api\/sales-channels/;
+const NO_CHANNELS: SalesChannel[] = [];
 
 /** Keeps the cart to what the shop decides. Without an answer the last known rules go on. */
 export function useShopRules({ setRules, setChannels, lookAtClock }: CartActions): void {
   const settings = useShopSettings();
   const { data: promotions, refresh: readPromotions } = useShared<PromotionRule[]>('/api/promotions/active');
-  const { data: channels, refresh: readChannels } = useShared<SalesChannel[]>('/api/sales-channels');
+  const listed = useShared<SalesChannel[]>('/api/sales-channels');
+  const channels = listed.data ?? (listed.failed ? NO_CHANNELS : undefined);
   useNews(shopSettings.reload);
   useNews(lookAtClock);
   usePaymentMethodNews();
   useAfterWrites(OFFERS, readPromotions);
   useAfterWrites(SETTINGS, shopSettings.reload);
-  useAfterWrites(CHANNELS, readChannels);
+  useAfterWrites(CHANNELS, listed.refresh);
 
   useEffect(() => {
     if (settings) setRules(rulesOf(settings));

@@ -1,4 +1,4 @@
-import { Armchair, Bike, Lock, ShoppingBag } from 'lucide-react';
+import { Armchair, Bike, ChevronDown, Lock, ShoppingBag } from 'lucide-react';
 import { useState } from 'react';
 import { ORDER_TYPES, type OrderType } from '../../../shared/orders/orderTypes';
 import { notifier } from '../../app/notifier';
@@ -8,14 +8,15 @@ import { orderTypeLabels } from '../../app/shop/orderTypeLabels';
 import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Icon } from '../../ui/Icon';
+import { CHANNELS_NOT_KNOWN } from '../cart/channels';
 import { isPricedByChannel } from '../cart/line';
 import { useCart, useCartActions } from '../cart/useCart';
 import { OrderDetailsSheet } from '../dialogs';
 import { type DetailsMode, detailsAskedFor } from '../orderTypes';
 import { useOpenTypes } from '../useOpenTypes';
 
-// Large, and only for shops with several channels; an empty field keeps its place meanwhile.
-const SelectField = page(() => import('../../ui/SelectField'), 'SelectField', <div className="tv-input" />);
+// Large, and only for shops with several channels; what looks the same keeps its place meanwhile.
+const SelectField = page(() => import('../../ui/SelectField'), 'SelectField', <ChannelName />);
 
 const icons = { dine_in: Armchair, takeaway: ShoppingBag, delivery: Bike };
 
@@ -26,11 +27,26 @@ export function OrderTypeBar() {
   const hasChannels = features.sales_channels && channels.length > 1;
   const hasTypes = businessType !== 'supermarket';
   const table = useCart(cart => cart.activeTable);
-  if (!hasChannels && !hasTypes) return null;
+  // The channels would push the order types aside, under a finger that is on its way.
+  const isAwaited = features.sales_channels && channels === CHANNELS_NOT_KNOWN;
+  if (isAwaited || (!hasChannels && !hasTypes)) return null;
   return (
     <div className="tv-cart-kind">
       {hasChannels && <ChannelChoice />}
       {hasTypes && (table ? <LockedType name={table.tableName} /> : <TypeChoice />)}
+    </div>
+  );
+}
+
+function ChannelName() {
+  const { t } = useLang();
+  const name = useCart(cart => cart.selectedChannel?.name ?? '');
+  return (
+    <div className="tv-field">
+      <div className="tv-input tv-select">
+        <span className="truncate">{builtInName(name, t)}</span>
+        <Icon of={ChevronDown} />
+      </div>
     </div>
   );
 }

@@ -13,6 +13,7 @@ import { whoActs } from '../../app/session/staffHeaders';
 import { createStore, useStore } from '../../app/store';
 import { useLang } from '../../i18n/language';
 import { lineDetails } from '../../options/line';
+import { latestPress } from '../../ui/doubleTap';
 import { billPath } from '../table/billRequests';
 import { useCurrentOrder } from '../table/useCurrentOrder';
 import { withTillNotTold } from '../tillNotTold';
@@ -70,13 +71,14 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
     .filter(({ quantity }) => quantity > 0);
 
   async function book(request: Pick<ReturnRequest, 'method' | 'reason'>) {
+    const began = latestPress();
     const { id, name } = whoActs();
     const by = { cashier_id: id, cashier_name: name };
     const reply = await submit({ items, ...request, ...by, ...asShown(order) });
     if (!reply) return undefined;
     // Another till may have changed the order or taken some of it back meanwhile, or this one did.
     if (!reply.ok && ([400, 409].includes(reply.status) || reply.code === RECORDED_BEFORE))
-      await Promise.all([readAgain(), refresh()]);
+      await Promise.all([readAgain(began), refresh()]);
     return reply;
   }
 

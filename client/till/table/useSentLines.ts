@@ -41,9 +41,10 @@ export function useSentLines(table: ActiveTable) {
   }
 
   async function remove(target: BillLine) {
-    if (freeze().sentLines.length === 1) {
+    const { sentLines, bill } = freeze();
+    if (sentLines.length === 1 && bill) {
       const { isPartlyPaid } = await import('./shares/partlyPaid');
-      if (await isPartlyPaid(target.orderId)) return;
+      if (isPartlyPaid(bill)) return;
     }
     if (!(await confirmRemoval(target.line, tableName, isPickup))) return;
     await removal.approve(headers =>

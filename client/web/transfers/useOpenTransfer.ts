@@ -5,7 +5,7 @@ import { NO_ANSWER, type Reply } from '../../app/api';
 import { useAttempts } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
-import { meansAnother } from '../../ui/doubleTap';
+import { latestPress, meansAnother } from '../../ui/doubleTap';
 import { formatQty, ltr, named } from '../../ui/format';
 import { numberText, readNumber } from '../../ui/typed';
 import { closeTransferShort, fetchTransfer, receiveTransfer, transferErrorText } from './calls';
@@ -50,6 +50,7 @@ export function useOpenTransfer(reload: () => Promise<void>) {
   /** Gives whether the step went through. */
   async function run(call: (id: string) => Promise<Reply<TransferReply>>, done: string): Promise<boolean> {
     if (!transfer || running.current) return false;
+    const began = latestPress();
     running.current = true;
     setBusy(true);
     const reply = await call(transfer.id);
@@ -59,7 +60,7 @@ export function useOpenTransfer(reload: () => Promise<void>) {
       notify([done, onSale].filter(Boolean).join(' '), 'success');
       show(reply.data?.transfer ?? transfer);
       await Promise.all([reload(), open(transfer.id)]);
-      meansAnother(); // after a part has been received, the same button receives the rest
+      meansAnother(began); // after a part has been received, the same button receives the rest
     } else {
       notify(transferErrorText(reply), 'error');
       // Without an answer the lines stay as they are, so that the next press sends the same receipt again.

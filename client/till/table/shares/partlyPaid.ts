@@ -1,12 +1,13 @@
-import { isBillOpen } from '../../../../shared/orders/standing';
+import { isBillOpen, type StandingFacts } from '../../../../shared/orders/standing';
 import { notifier } from '../../../app/notifier';
 import { translate as t } from '../../../i18n/language';
-import { fetchBill } from '../billRequests';
+
+/** `paid_total` is what guests have paid of it so far. */
+export type SharedBill = StandingFacts & { paid_total: number };
 
 /** Whether guests have paid a share of the open bill, which then can only be settled; if so, it says how. */
-export async function isPartlyPaid(orderId: string): Promise<boolean> {
-  const reply = await fetchBill(orderId);
-  const isPaid = reply.ok && isBillOpen(reply.data) && reply.data.paid_total > 0;
+export function isPartlyPaid(bill: SharedBill): boolean {
+  const isPaid = isBillOpen(bill) && bill.paid_total > 0;
   if (isPaid) {
     notifier().notify(
       t(
