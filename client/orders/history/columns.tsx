@@ -2,6 +2,7 @@ import { ChevronRight } from 'lucide-react';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { builtInName } from '../../app/shop/builtInNames';
+import { lineText } from '../../app/shop/lineText';
 import type { Translate } from '../../i18n/language';
 import { RowLocation } from '../../office/web/RowLocation';
 import type { LocationOfRow } from '../../office/web/useLocations';
@@ -126,4 +127,4 @@ export const orderColumns = (
   },
 ];
 
-const namesOf = (lines: ({ name?: string } | null)[]) => lines.map(line => line?.name).join(' · ');
+const namesOf = (lines: ({ name?: string } | null)[]) => lines.map(line => lineText(line?.name)).join(' · ');

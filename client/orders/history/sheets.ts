@@ -5,6 +5,7 @@ import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { isOrderStatus } from '../../../shared/orders/statuses';
 import type { ExcelRow } from '../../../shared/workbook';
 import { builtInName } from '../../app/shop/builtInNames';
+import { lineText } from '../../app/shop/lineText';
 import { orderTypeLabels } from '../../app/shop/orderTypeLabels';
 import type { Translate } from '../../i18n/language';
 import { orderStatusLabels } from '../OrderStatusBadge';
@@ -31,7 +32,7 @@ export function exportRowOf(
     }),
     [t('Items Sold')]: order.items
       .filter(Boolean)
-      .map(({ name, quantity }) => `${name} x${quantity}`)
+      .map(({ name, quantity }) => `${lineText(name)} x${quantity}`)
       .join(', '),
     [t('Total Amount (JOD)')]: r3(order.total),
     [t('Refund amount')]: r3(order.refunded),
@@ -52,7 +53,7 @@ export function itemsSoldOf(orders: LoggedOrder[]): ItemSold[] {
   const lines = orders.flatMap(order => (isCancelled(order) ? [] : order.items.filter(Boolean)));
   for (const { id, name = '', price, quantity } of lines) {
     const key = id ? `id:${id}` : `name:${name}`;
-    const item = sold.get(key) ?? { key, name, quantity: 0, amount: 0 };
+    const item = sold.get(key) ?? { key, name: lineText(name), quantity: 0, amount: 0 };
     sold.set(key, { ...item, quantity: item.quantity + quantity, amount: item.amount + price * quantity });
   }
   return [...sold.values()].sort((a, b) => b.quantity - a.quantity);

@@ -1,5 +1,6 @@
 import { lineTaxLabel } from '../../../shared/money/labels';
 import { lineDiscountOf } from '../../../shared/money/lines';
+import { lineText } from '../../app/shop/lineText';
 import { variantText } from '../../options/line';
 import { bilingual } from '../bilingual';
 import { amount } from '../figures';
@@ -43,7 +44,7 @@ function Sold({ line, showNotes }: { line: ReceiptLine; showNotes?: boolean }) {
   return (
     <>
       <b>
-        <bdi>{line.name}</bdi>
+        <bdi>{lineText(line.name)}</bdi>
       </b>{' '}
       {taxLabel && (
         <span className="a4-tag">
@@ -58,7 +59,7 @@ function Sold({ line, showNotes }: { line: ReceiptLine; showNotes?: boolean }) {
       {showNotes && line.note?.trim() && (
         <small>
           <b>
-            ✎ <bdi>{line.note}</bdi>
+            ✎ <bdi>{lineText(line.note)}</bdi>
           </b>
         </small>
       )}

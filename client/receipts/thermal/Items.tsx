@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { lineTaxLabel } from '../../../shared/money/labels';
 import { lineDiscountOf } from '../../../shared/money/lines';
+import { lineText } from '../../app/shop/lineText';
 import { variantText } from '../../options/line';
 import { amount, minus } from '../figures';
 import { lineAmount, printedOptions } from '../lineTexts';
@@ -37,7 +38,7 @@ type ItemProps = { line: ReceiptLine; showNotes?: boolean; words: ReceiptWords }
 function DetailedItem({ line, showNotes, words }: ItemProps) {
   const variant = variantText(line);
   return (
-    <Item line={line} name={<bdi>{line.name}</bdi>}>
+    <Item line={line} name={<bdi>{lineText(line.name)}</bdi>}>
       <LineDiscount line={line} words={words} />
       {variant && (
         <Detail>
@@ -60,7 +61,7 @@ function ShortItem({ line, showNotes, words }: ItemProps) {
   const variant = variantText(line);
   const name = (
     <>
-      <bdi dir="ltr">{line.quantity}×</bdi> <bdi>{line.name}</bdi>
+      <bdi dir="ltr">{line.quantity}×</bdi> <bdi>{lineText(line.name)}</bdi>
       {variant && (
         <>
           {' '}
@@ -103,7 +104,7 @@ const Note = ({ line, showNotes }: Omit<ItemProps, 'words'>) =>
   showNotes &&
   line.note?.trim() && (
     <Detail>
-      ✎ <bdi>{line.note}</bdi>
+      ✎ <bdi>{lineText(line.note)}</bdi>
     </Detail>
   );
 

@@ -1,4 +1,5 @@
 import type { ProductsReport } from '../../../shared/reports/sales';
+import { lineText } from '../../app/shop/lineText';
 import { useLang } from '../../i18n/language';
 import type { Column } from '../../ui/columns';
 import { formatNumber, ltr } from '../../ui/format';
@@ -16,7 +17,7 @@ export function ProductsTab(report: ProductsReport) {
   const { products, byCategory } = report;
   const { t } = useLang();
   const columns: Column<ProductsReport['products'][number]>[] = [
-    nameColumn(t('Product'), row => row.name, { wide: true }),
+    nameColumn(t('Product'), row => lineText(row.name), { wide: true }),
     nameColumn(t('Category'), row => groupName(row.category, t), { className: 'whitespace-nowrap' }),
     numberColumn(t('Units'), 'qty'),
     moneyColumn(t('Revenue'), 'revenue'),

@@ -1,5 +1,6 @@
 import type { ProfitGroupRow } from '../../../shared/money/profitGroups';
 import { LOW_MARGIN_PCT, type ProfitProductsReport } from '../../../shared/reports/profit';
+import { lineText } from '../../app/shop/lineText';
 import { useLang } from '../../i18n/language';
 import { RankedBars } from '../../ui/charts/RankedBars';
 import { formatCount, formatReportMoney, rounded } from '../figures/formats';
@@ -21,7 +22,7 @@ function ProfitGroupsPage({ by }: Pick<ProfitProductsReport, 'by'>) {
 
   function nameOf({ name, special }: Pick<ProfitGroupRow, 'name' | 'special'>) {
     if (special) return special === 'service' ? t('Service charge') : t('Unallocated difference');
-    return products ? name : groupName(name, t);
+    return products ? lineText(name) : groupName(name, t);
   }
 
   return (

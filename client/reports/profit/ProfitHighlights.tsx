@@ -1,5 +1,6 @@
 import { Link, useLocation } from 'react-router';
 import type { PeriodHighlight, ProfitSummaryReport } from '../../../shared/reports/profit';
+import { lineText } from '../../app/shop/lineText';
 import { useLang } from '../../i18n/language';
 import { Num } from '../../ui/Figures';
 import { Panel } from '../../ui/Page';
@@ -70,7 +71,7 @@ export function ProfitHighlights({
             <li key={product.key}>
               <span>
                 <span className="me-2 text-ink-3">{at + 1}</span>
-                <bdi>{product.name}</bdi>{' '}
+                <bdi>{lineText(product.name)}</bdi>{' '}
                 {product.unknown_cost && <span className="tv-warn text-xs">({t('no cost')})</span>}
               </span>
               <ProfitValue value={product.profit} />

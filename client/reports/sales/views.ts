@@ -1,6 +1,7 @@
 import { BLANK, type DayPart } from '../../../shared/reports/figures';
 import type { SalesByRow, SalesDimension } from '../../../shared/reports/salesBy';
 import { builtInName } from '../../app/shop/builtInNames';
+import { lineText } from '../../app/shop/lineText';
 import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { phrase, type Translate } from '../../i18n/language';
 import { WEEKDAYS } from '../../office/weekdays';
@@ -47,5 +48,7 @@ export function salesRowName(
   if (dim === 'tax') return t('All');
   if (label === BLANK || key === BLANK) return t('Uncategorized');
   if (dim === 'payment') return paymentMethodLabel(label || key, t);
-  return ['category', 'channel', 'cashier'].includes(dim) ? builtInName(label || key, t) : label || key;
+  return ['category', 'channel', 'cashier'].includes(dim)
+    ? builtInName(label || key, t)
+    : lineText(label || key);
 }

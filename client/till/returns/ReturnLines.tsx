@@ -1,3 +1,4 @@
+import { lineText } from '../../app/shop/lineText';
 import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
 import { Num } from '../../ui/Figures';
@@ -19,7 +20,7 @@ export function ReturnLines({ lines, onChoose }: Props) {
         <li key={index} className={classes(left === 0 && 'opacity-50')}>
           <span className="grid min-w-0">
             <b>
-              <bdi>{name}</bdi>
+              <bdi>{lineText(name)}</bdi>
               {details && (
                 <>
                   {' · '}
