@@ -91,7 +91,7 @@ async function listen(server: Server): Promise<number> {
 }
 
 /** Stops the shop's clock at a time; `pass` lets minutes go by. The machine's own time is back after the test. */
-export function setTime(iso: string): { pass(minutes: number): void } {
+export function setTime(iso: string): { pass(minutes: number): void; now(): number } {
   let time = Date.parse(iso);
   setClock(() => time);
   onTestFinished(() => setClock());
@@ -99,5 +99,6 @@ export function setTime(iso: string): { pass(minutes: number): void } {
     pass: minutes => {
       time += minutes * 60_000;
     },
+    now: () => time,
   };
 }

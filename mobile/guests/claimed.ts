@@ -13,7 +13,7 @@ import { closeClaim, openClaims } from './openClaims';
 const UNDECIDED = "status IN ('pending', 'expired')";
 
 const TEXTS = [
-  ...['code', 'table_id', 'table_name', 'note', 'placed_at'],
+  ...['code', 'table_id', 'table_name', 'order_id', 'note', 'placed_at'],
   ...['customer_name', 'customer_phone', 'delivery_address'],
 ];
 

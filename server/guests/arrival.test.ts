@@ -133,7 +133,7 @@ test.each([
   await order('T1', ['salad', 'tea']);
   await arrive();
   await how(garden);
-  expect((await inbox()).orders).toMatchObject([{ sold_out: ['salad'] }]);
+  expect((await inbox()).orders).toMatchObject([{ sold_out: [{ name: 'salad' }] }]);
   expect(await accept()).toMatchObject({ status: 409, body: { code: 'out_of_stock', items: ['salad'] } });
   expect(await shop.rows('orders')).toEqual([]);
   await bodyOf(accept({ without_sold_out: true }));

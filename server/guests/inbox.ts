@@ -1,11 +1,11 @@
 import type { SelfOrder, SelfOrderInboxReply, ServiceCall } from '../../shared/guestOrders';
 import { parseJsonArray } from '../../shared/json';
 import { HOUR_MS, MINUTE_MS, nowMs, sqliteTime } from '../clock';
-import type { Driver } from '../db/contract';
+import type { Driver, SqlValue } from '../db/contract';
 import type { MenuConfigRow, SelfOrderRow, SyncConfigRow } from '../db/rows';
 import { acceptWindowOf, getConfig } from '../menu/config';
 import { openShifts } from '../shifts/queries';
-import { withDoubts } from './doubts';
+import { asOfNow } from './asOfNow';
 
 const LISTED_FOR_MS = 12 * HOUR_MS;
 /** So that the cashier sees that guests have tried. Those that wait are always listed. */
@@ -15,33 +15,41 @@ const MOST_EXPIRED = 30;
 export const isTooOld = (placedAt: string, config: MenuConfigRow): boolean =>
   nowMs() - Date.parse(placedAt) > acceptWindowOf(config) * MINUTE_MS;
 
+/** Orders as they were sent, the first one first. */
+export async function sentOrders(db: Driver, where: string, ...values: SqlValue[]): Promise<SelfOrder[]> {
+  const rows = await db.all<SelfOrder>(
+    `SELECT id, code, table_id, table_name, items, total, note, customer_name, customer_phone, delivery_address,
+            fulfillment, status, placed_at, order_id, unavailable,
+            COALESCE(NULLIF(arrived_at, ''), received_at || 'Z') AS arrived_at
+       FROM self_orders WHERE ${where} ORDER BY placed_at`,
+    values,
+  );
+  return rows.map(({ items, unavailable, ...order }) => ({
+    ...order,
+    items: parseJsonArray(items),
+    unavailable: parseJsonArray(unavailable),
+  }));
+}
+
 export async function readInbox(db: Driver): Promise<SelfOrderInboxReply> {
   const config = await getConfig(db);
   await expireOldOrders(db, config);
   const since = sqliteTime(nowMs() - LISTED_FOR_MS);
-  const orders = await db.all<SelfOrder>(
-    `SELECT id, code, table_id, table_name, items, total, note, customer_name, customer_phone, delivery_address,
-            fulfillment, status, placed_at, unavailable, COALESCE(NULLIF(arrived_at, ''), received_at || 'Z') AS arrived_at
-       FROM self_orders
-      WHERE received_at >= ? AND (status = 'pending' OR id IN (
-              SELECT id FROM self_orders WHERE status = 'expired' AND received_at >= ?
-               ORDER BY received_at DESC LIMIT ${MOST_EXPIRED}))
-      ORDER BY placed_at`,
-    [since, since],
+  const sent = await sentOrders(
+    db,
+    `received_at >= ? AND (status = 'pending' OR id IN (
+       SELECT id FROM self_orders WHERE status = 'expired' AND received_at >= ?
+        ORDER BY received_at DESC LIMIT ${MOST_EXPIRED}))`,
+    since,
+    since,
   );
+  const orders = (await asOfNow(db, sent)).map(({ order }) => order);
   const calls = await db.all<ServiceCall>(
     `SELECT id, table_id, table_name, kind, placed_at, created_at
        FROM service_calls WHERE status = 'open' ORDER BY created_at`,
   );
   return {
-    orders: await withDoubts(
-      db,
-      orders.map(({ items, unavailable, ...order }) => ({
-        ...order,
-        items: parseJsonArray(items),
-        unavailable: parseJsonArray(unavailable),
-      })),
-    ),
+    orders,
     calls,
     // Switched off, it still shows whoever waits.
     enabled: Boolean(config.self_order_enabled) || orders.some(({ status }) => status === 'pending'),

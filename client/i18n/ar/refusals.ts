@@ -4,7 +4,10 @@ export const refusals = {
     'دفع بعض الضيوف جزءاً من هذه الفاتورة. احذف الأصناف التي لن يدفعها أحد، أو أعطِ خصماً عليها، ثم حصّل الفاتورة.',
   'This table’s bill is printed. Settle it and accept this order then, or add the dishes to the table yourself.':
     'فاتورة هذه الطاولة مطبوعة. حصّلها ثم اقبل هذا الطلب، أو أضف الأصناف إلى الطاولة بنفسك.',
+  'This order has changed since you saw it. Look at it again.': 'تغيّر هذا الطلب بعد أن رأيته. راجعه من جديد.',
   'None of the ordered items are available any more.': 'لم يبقَ شيء متوفر من هذا الطلب.',
+  'The bill is at the till {name}, which does not hear of what is changed here.|server':
+    'الفاتورة على الكاشير {name}، ولا يصله ما يتغيّر هنا.',
   '"{name}" has only {left} left to return.|server': 'بقي من «{name}» للإرجاع {left} فقط.',
   'A bill discount can only be set on an open, unpaid order.': 'خصم الفاتورة على طلب مفتوح غير مدفوع فقط.',
   'A cancelled order has nothing to return.': 'الطلب ملغى، ولا يُرجع منه شيء.',

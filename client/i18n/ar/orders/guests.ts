@@ -42,6 +42,7 @@ export const ordersGuests = {
   'Open a new bill': 'افتح فاتورة جديدة',
   'Out of stock: {names}': 'نفد: {names}',
   'Out of stock by now': 'نفد الآن',
+  '{dish} (without {parts})': '{dish} (بدون {parts})',
   'Accept the rest?': 'قبول باقي الطلب؟',
   'Accept the rest': 'اقبل الباقي',
   'not available': 'غير متوفر',

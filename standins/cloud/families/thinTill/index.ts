@@ -13,8 +13,11 @@ import { claimQuota, redemptionBy } from '../../../../server/subscriptions/claim
 import type { CloudVoids } from '../../../../shared/cloudTraffic';
 import { parseJson } from '../../../../shared/json';
 import type { MealClaimReply, MealClaimRequest, SubscriberLookupRow } from '../../../../shared/mealPlans';
+import type { LineMoveRequest } from '../../../../shared/orders/billRequests';
+import type { TableMergeRequest } from '../../../../shared/tableRequests';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
+import { refuseUnheard } from './booksOfTills';
 import { guestRoutes } from './guests';
 import { readSnapshot } from './snapshot';
 
@@ -30,17 +33,16 @@ routes.get('/sync/catalog', async (req, res: Response<string>) => {
   else res.type('json').send(text);
 });
 
-/** No stream brings a thin till the refunds and payments that are made here, so whoever makes one has to know it. */
-const UNHEARD_AT_TILL = ['return', 'settle', 'payments', 'items'].map(action => `/orders/:id/${action}`);
+/** A till would go on with the bill as it was, and take money for what is gone or paid, and none for what was added. */
+const UNHEARD_AT_TILL = [
+  ...['return', 'settle', 'payments', 'discount', 'merge', 'move-table'],
+  ...['items', 'items/remove', 'items/discount', 'items/move'],
+].map(action => `/orders/:id/${action}`);
+
 routes.post(UNHEARD_AT_TILL, async (req, _res, next) => {
-  const till = await db.get<{ name: string }>(
-    `SELECT d.name FROM ledger_events e JOIN devices d ON e.envelope LIKE d.id || '/sale/%'
-      WHERE e.kind = 'sale' AND e.order_id = ? AND d.business_id = ?`,
-    [readText(req.params.id), req.caller.pass.business_id],
-  );
-  if (!till || req.get('x-till-not-told')) return next();
-  const message = 'هذا الطلب من كاشير لا يعلم بما يُرجَع أو يُدفع من هنا.';
-  throw httpError(409, message, 'till_not_told', { till: till.name });
+  const { from_order_id, to_order_id } = readFields<TableMergeRequest & LineMoveRequest>(req.body);
+  await refuseUnheard(req, [req.params.id, from_order_id, to_order_id]);
+  next();
 });
 
 async function noteHealth(req: Request): Promise<void> {
