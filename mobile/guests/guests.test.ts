@@ -165,3 +165,66 @@ test('a till that has lost its cloud says after a minute that no order can arriv
   clock.pass(2);
   expect(await inbox()).toMatchObject({ orders: [], enabled: true, cut_off: true });
 });
+
+test('a table’s open bill is named with its till wherever else its guests’ next round is listed or changed', async () => {
+  const { shop, till, table_id, order, accept, inbox } = await openRestaurant();
+  const hall = { business_id: shop.id, branch_id: shop.branches[0], device_type: 'desktop' };
+  const bar = await shop.linkDevice({ ...hall, device_name: 'Bar' });
+  await bodyOf(accept(await order('first')));
+  await order('second');
+  const [mine] = (await inbox()).orders;
+  expect(mine).not.toHaveProperty('bill_at');
+  const listed = async () => (await bar.get('/api/sync/self-orders')).body.orders;
+  expect(await listed()).toMatchObject([{ id: 'second', bill_at: expect.any(String) }]);
+
+  const [{ id, items }] = await till.rows('orders');
+  const online = await shop.linkTill();
+  const bill = `/api/orders/${id}`;
+  const [dish] = JSON.parse(items);
+  const other = (await bodyOf(online.post('/api/orders', saleOf({ table_id: await makeTable(shop) }))))
+    .orderId;
+  const refusals = [
+    await online.post('/api/self-orders/second/accept', {}),
+    await online.post(`${bill}/items`, saleOf({ items: [dish] })),
+    await online.post(`${bill}/items/remove`, { line_index: 0 }),
+    await online.post(`${bill}/discount`, { discount_amount: 1 }),
+    await online.post(`${bill}/move-table`, { to_table_id: table_id }),
+    await online.post(`/api/orders/${other}/merge`, { from_order_id: id }),
+    await online.post(`/api/orders/${other}/items/move`, { line_index: 0, to_order_id: id }),
+  ];
+  for (const { status, body } of refusals)
+    expect({ status, ...body }).toMatchObject({
+      status: 409,
+      code: 'till_not_told',
+      till: expect.any(String),
+    });
+  const sure = online.with({ 'x-till-not-told': '1' });
+  expect(await bodyOf(sure.post('/api/self-orders/second/accept', {}))).toMatchObject({ orderId: id });
+});
+
+test('a till hears in time that a table has sat down at another one', async () => {
+  const { shop, till, table_id, order, inbox } = await openRestaurant();
+  const bar = await shop.linkDevice({ device_name: 'Bar' });
+  const sale = saleOf({ table_id, payment_method: '', client_order_id: 'at-the-bar' });
+  const event = { kind: 'sale', event_id: 'at-the-bar', order_id: 'at-the-bar', payload: sale };
+  await bodyOf(bar.post('/api/sync/push', { events: [event] }));
+  await order('round');
+  expect((await inbox()).orders).toMatchObject([{ id: 'round', bill_at: 'Bar' }]);
+  expect(await till.rows('orders')).toEqual([]);
+});
+
+test('a dish that is new on the menu is learned before its first order is listed, and only then', async () => {
+  const { shop, till, order, inbox } = await openRestaurant();
+  const { startLegs } = await import('../legs');
+  startLegs(till.db);
+  await till.pullCatalog();
+  const items = JSON.stringify([lineOf(await makeProduct(shop))]);
+  await order('new-dish', { items });
+  expect((await inbox()).orders[0]).not.toHaveProperty('sold_out');
+  const asked = async () => (await cloud.requests()).filter(({ url }) => url === '/api/sync/catalog').length;
+  await order('no-dish', { items: JSON.stringify([{ ...JSON.parse(items)[0], id: 'gone' }]) });
+  expect((await inbox()).orders[1]).toHaveProperty('sold_out');
+  const before = await asked();
+  await inbox();
+  expect(await asked()).toBe(before);
+});
