@@ -90,6 +90,7 @@ export async function takeOffCards(
   };
 }
 
+/** What the kitchen need hear of. Of a combo its parts may be served one by one. */
 function newsOf(
   gone: OrderLine[],
   taken: Claim<Plate<KdsTicketRow>>[],
@@ -118,9 +119,9 @@ const lastPrune = new Map<string, { at: number; day: string | undefined }>();
 
 /**
  * Forgets cards six hours after they ended, and as late those that nobody ended, once their order is done with and its
- * business day is over: no kitchen begins its day under last night's. What an open bill was served tells which of its
- * dishes the guests still wait for. A clock that was put right makes no dish old. It
- * may end the day, though, which then began in the future or long ago: that day's dishes get six hours more.
+ * business day is over: no kitchen begins its day under last night's. A clock that was put right makes no dish old. It
+ * may end the day, though, which then began in the future or long ago: that day's dishes get six hours more. What was
+ * served of an open bill stays: it says which of like dishes the guests still wait for.
  */
 export async function pruneCards(db: Driver, of: { bid?: string; branch?: string } = {}): Promise<void> {
   const now = nowMs();

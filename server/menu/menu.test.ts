@@ -146,7 +146,7 @@ test('no phone gets a drink with its meal that the kitchen has run out of', asyn
   expect(await offered()).not.toContain('kebab');
 });
 
-test('a round that was booked before a stop is found again, also when its bill is paid by then', async () => {
+test('a round that was booked before a stop is found again and cooked once, also when its bill is paid by then', async () => {
   const { shop, seat, order, accept } = await openMenu();
   const bill = await seat('T1', [dish('tea')]);
   await order({ table_id: 'T1' });
@@ -155,6 +155,8 @@ test('a round that was booked before a stop is found again, also when its bill i
   await shop.post(`/api/orders/${bill}/settle`, { payment_method: 'Cash' });
   expect((await accept()).body).toMatchObject({ orderId: bill, appended: true });
   expect(await shop.rows('orders')).toMatchObject([{ total: 6 }]);
+  const paper = { kind: 'ticket', created_by: 'طلب ذاتي', table_name: 'T1' };
+  expect(await shop.rows('kitchen_print_jobs')).toMatchObject([paper]);
 });
 
 test.each(['sale', 'round', 'line of a round', 'line of a sale', 'moved line'])(

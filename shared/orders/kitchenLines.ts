@@ -30,7 +30,7 @@ export const sameDish = (a: KitchenLine, b: KitchenLine): boolean =>
   dishName(a) === dishName(b) && samePriceAxis(a, b);
 
 /** What a dish is called, with its variant and options, in a form that can be compared. */
-const dishName = ({ name, variant, modifiers }: KitchenLine): string =>
+export const dishName = ({ name, variant, modifiers }: KitchenLine): string =>
   JSON.stringify([
     name ?? '',
     variant ?? null,
