@@ -6,10 +6,14 @@ type Headers = Record<string, string>;
 
 /**
  * Sends what is done in the web to an order of a till that keeps books of its own. The cloud refuses it once: that till
- * never hears of a refund or a payment made here, so somebody has to say yes to that.
+ * never hears of a refund or a payment made here, so somebody has to say yes to that. `agreed` remembers that they did,
+ * for the guests who pay one by one.
  */
-export async function withTillNotTold<T>(send: (headers: Headers) => Promise<Reply<T>>): Promise<Reply<T>> {
-  const reply = await send({});
+export async function withTillNotTold<T>(
+  send: (headers: Headers) => Promise<Reply<T>>,
+  agreed: Headers = {},
+): Promise<Reply<T>> {
+  const reply = await send(agreed);
   const notTold = factsOf(reply, 'till_not_told');
   if (reply.ok || !notTold) return reply;
   const text = t(
@@ -17,5 +21,7 @@ export async function withTillNotTold<T>(send: (headers: Headers) => Promise<Rep
     { name: notTold.till ?? '' },
   );
   const isSure = await notifier().confirm(text, { confirmText: t('Go on here') });
-  return isSure ? send({ 'x-till-not-told': '1' }) : { ...reply, error: t('Nothing was changed.') };
+  if (!isSure) return { ...reply, error: t('Nothing was changed.') };
+  agreed['x-till-not-told'] = '1';
+  return send(agreed);
 }

@@ -1,10 +1,10 @@
 import type { AssignWaiterReply, HandoverReply, RosterWaiter } from '../../shared/waiters';
-import type { WaiterSession } from '../access/deviceSessions';
 import { hashCode } from '../access/secrets';
 import { refuseOthersTables } from '../access/waiterRights';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import { billGone, lockBills, type TableBill, tableBill } from '../orders/bill/lock';
+import type { Caller } from '../orders/caller';
 import { changeOrder } from '../orders/change';
 import { isOpenSql } from '../sales/standing';
 import { emitEvent } from '../sync/ledger';
@@ -17,14 +17,14 @@ export async function assignWaiter(
   tx: Transaction,
   orderId: string,
   assignment: Assignment,
-  session: WaiterSession | null,
+  { waiter: session, till }: Pick<Caller, 'waiter' | 'till'>,
 ): Promise<AssignWaiterReply> {
   const { id: assign_id, to } = assignment;
   await lockBills(tx, orderId);
   const earlier = await receiverOf(tx, assign_id);
   if (earlier) return { ...receiver(earlier), assign_id, duplicate: true };
 
-  const bill = await tableBill(tx, orderId);
+  const bill = await tableBill(tx, orderId, till);
   if (!bill) throw billGone('order');
   refuseOthersTables(session, bill);
   if (bill.waiter_id === to.id) return { ...receiver(to), assign_id, unchanged: true };

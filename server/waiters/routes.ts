@@ -46,5 +46,5 @@ waiterRoutes.post('/orders/:id/assign-waiter', handsOver, async (req, res: Respo
   const db = await dbPromise;
   const caller = callerOf(req);
   const assignment = await readAssignment(db, req.body, caller);
-  res.json(await inTransaction(db, tx => assignWaiter(tx, req.params.id, assignment, caller.waiter)));
+  res.json(await inTransaction(db, tx => assignWaiter(tx, req.params.id, assignment, caller)));
 });

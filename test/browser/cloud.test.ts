@@ -3,7 +3,8 @@ import { openTestCloud } from '../cloud';
 import { bodyOf } from '../cloudShop';
 import { makeProduct, makeTable, sell, setFeatures, setSettings } from '../makers';
 import { openAs } from './cloudScreen';
-import { enterKeys, press } from './controls';
+import { enterKeys, press, told } from './controls';
+import { openFromHeader } from './diningRoom';
 import { ENGLISH, visit } from './office';
 import { openScreen } from './screen';
 
@@ -104,6 +105,45 @@ test('a manager at an online till changes the customer display, and is told when
   await cloud.db.run('UPDATE businesses SET online_till = 0 WHERE id = ?', shop.id);
   await page.reload();
   await page.getByText('الكاشير السحابي غير مفعّل لهذا الحساب.').waitFor();
+});
+
+test('who takes a share of a thin till’s bill is asked once, also for the last one, and takes none without a yes', async () => {
+  const shop = await cloud.openShop();
+  await setSettings(shop, { business_type: 'cafe' });
+  await setFeatures(shop, { shifts_required: false, tables: true });
+  await bodyOf(shop.post('/api/cashiers', { name: 'Lina', pin: '1111' }));
+  const till = await shop.linkDevice({ device_name: 'Terrace', device_type: 'android-thin' });
+  const items = ['Kunafa', 'Tea'].map(name => ({ name, price: 2, quantity: 1 }));
+  const table = { table_id: await makeTable(shop, { name: '7' }), payment_method: '' };
+  const payload = { client_order_id: 'on-the-terrace', items, total: 4, ...table };
+  const sale = { kind: 'sale', event_id: 'on-the-terrace', order_id: 'on-the-terrace', payload };
+  await bodyOf(till.post('/api/sync/push', { events: [sale] }));
+
+  const page = await openAs(cloud, shop, '/till');
+  await page.getByText('Cashier sign-in').waitFor();
+  await enterKeys(page, '1111');
+  await openFromHeader(page, 'Tables');
+  await page.getByRole('button', { name: 'Table options' }).click();
+  await press(page, 'Settle & Close');
+  await press(page, 'Split by items');
+  await press(page, 'Bill 2');
+  await page.getByRole('button', { name: 'Kunafa' }).first().click();
+  const pay = (bill: number) =>
+    page
+      .getByRole('listitem', { name: `Bill ${bill}` })
+      .getByRole('button', { name: 'Pay' })
+      .click();
+  await pay(2);
+  await page.getByText(/from the till.*Terrace/).waitFor();
+  await press(page, 'Cancel');
+  await page.getByText('Nothing was changed.').first().waitFor();
+  expect(await shop.rows('order_payments')).toEqual([]);
+  await pay(2);
+  await press(page, 'Go on here');
+  await told(page, /Bill 2 paid/);
+  await pay(1);
+  await told(page, /settled/);
+  expect(await shop.rows('order_payments')).toMatchObject([{ amount: 2 }, { amount: 2 }]);
 });
 
 test('who refunds a till’s order in the web is told that the till does not hear of it', async () => {

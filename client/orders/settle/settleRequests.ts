@@ -13,17 +13,22 @@ import type { Closing } from './settleReceipts';
 /** A bill as the cashier has it before them. */
 export type ShownBill = { order: Bill; figures: SettleFigures };
 
+/** See `withTillNotTold`. */
+type Agreed = Record<string, string>;
+
 /** A press that is to take the rest of a bill and close it. */
 export type Attempt = ShownBill & { closing: Closing };
 
-export const sendSettle = (callerId: string, attempt: Attempt): Promise<Reply<SettleReply>> =>
-  withTillNotTold(headers =>
-    api.post<SettleReply, SettleRequest>(billPath(attempt.order.id, '/settle'), settleRequestOf(attempt), {
-      as: 'staff',
-      callerId,
-      headers,
-      failure: t('Failed to settle the order'),
-    }),
+export const sendSettle = (callerId: string, attempt: Attempt, agreed: Agreed): Promise<Reply<SettleReply>> =>
+  withTillNotTold(
+    headers =>
+      api.post<SettleReply, SettleRequest>(billPath(attempt.order.id, '/settle'), settleRequestOf(attempt), {
+        as: 'staff',
+        callerId,
+        headers,
+        failure: t('Failed to settle the order'),
+      }),
+    agreed,
   );
 
 function settleRequestOf({ order, figures, closing }: Attempt): SettleRequest {
@@ -45,20 +50,23 @@ export const sendShare = (
   client_payment_id: string,
   order: Bill,
   { idx, units, amount, method }: GuestBill,
+  agreed: Agreed,
 ): Promise<Reply<ShareReply>> =>
-  withTillNotTold(headers =>
-    api.post<ShareReply, ShareRequest>(
-      billPath(order.id, '/payments'),
-      {
-        amount,
-        method,
-        client_payment_id,
-        expected_total: order.total,
-        expected_paid: order.paid_total,
-        paid_for: { bill: idx, units },
-      },
-      { as: 'staff', headers, failure: t('Failed to take the payment') },
-    ),
+  withTillNotTold(
+    headers =>
+      api.post<ShareReply, ShareRequest>(
+        billPath(order.id, '/payments'),
+        {
+          amount,
+          method,
+          client_payment_id,
+          expected_total: order.total,
+          expected_paid: order.paid_total,
+          paid_for: { bill: idx, units },
+        },
+        { as: 'staff', headers, failure: t('Failed to take the payment') },
+      ),
+    agreed,
   );
 
 /** Puts the discount that was typed on the bill, and gives the bill with it. */

@@ -46,6 +46,8 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
   /** Attempts to close the bill that the server may have booked without saying so. */
   const unheard: Attempt[] = [];
   let shareInDoubt = false;
+  /** Whether the cashier has said that another till need not hear of it. */
+  const agreed = {};
 
   async function oneAtATime(what: 'rest' | number, take: () => Promise<void>): Promise<void> {
     if (underWay.get() !== null) return;
@@ -57,7 +59,7 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
     // A share that was booked without an answer would be collected a second time.
     if (shareInDoubt && (await tellNews(bill))) return;
     const attempt = { order: bill.order, figures: bill.figures, closing };
-    const reply = await presses.send('', callerId => sendSettle(callerId, attempt));
+    const reply = await presses.send('', callerId => sendSettle(callerId, attempt, agreed));
     if (reply.ok) return finish(bill, attempt, await asClosed(attempt, reply.data));
     if (mayBeBooked(reply) || BOOKED_BEFORE.includes(reply.code)) unheard.push(attempt);
     await refused(reply, bill);
@@ -68,7 +70,7 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
     if (shareInDoubt && !presses.isInDoubt(press) && (await tellNews(bill))) return;
     const shown = bill.figures.discount > 0 ? await withDiscount(bill) : bill;
     if (!shown) return;
-    const reply = await presses.send(press, id => sendShare(id, shown.order, guest));
+    const reply = await presses.send(press, id => sendShare(id, shown.order, guest, agreed));
     shareInDoubt ||= mayBeBooked(reply);
     const last = factsOf(reply, 'final_share_use_settle');
     if (reply.ok) await tookShare(shown, guest, reply.data);

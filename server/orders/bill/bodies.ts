@@ -69,7 +69,7 @@ export function findSentLine(
   const at = resolveRemovalIndex(lines, position, identity);
   if (at >= 0) return at;
   // Others have added the same dish here. Whichever line was meant, the till says what the bill comes to.
-  const [same] = till && identity ? linesLike(lines, identity) : [];
+  const [same] = till && identity ? linesLike(lines, { ...identity, round_id: '' }) : [];
   if (same !== undefined) return same;
   const { changed, gone } = REFUSALS[purpose];
   throw identity ? httpError(409, changed, 'line_changed') : httpError(404, gone, 'line_gone');

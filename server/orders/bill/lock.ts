@@ -3,6 +3,7 @@ import type { WaiterSession } from '../../access/deviceSessions';
 import type { Transaction } from '../../db/contract';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
+import type { Caller } from '../caller';
 import { storedOrder } from '../change';
 
 /** Always in the order of their ids: two operations that cross the same bills must not wait for each other. */
@@ -18,10 +19,15 @@ export async function lockedBill(tx: Transaction, id: string): Promise<OrderRow 
 
 export type TableBill = OrderRow & { table_id: string; table_name: string };
 
-/** The same when it sits on a table. */
-export async function tableBill(tx: Transaction, id: string): Promise<TableBill | undefined> {
+/** The same when it sits on a table. Here another bill may hold the table of one that a till has opened there. */
+export async function tableBill(
+  tx: Transaction,
+  id: string,
+  till: Caller['till'] = null,
+): Promise<TableBill | undefined> {
   const bill = await lockedBill(tx, id);
-  return bill?.table_id ? { ...bill, table_id: bill.table_id, table_name: bill.table_name ?? '' } : undefined;
+  if (!bill?.table_id && !(till && bill?.table_name)) return undefined;
+  return { ...bill, table_id: bill.table_id ?? '', table_name: bill.table_name ?? '' };
 }
 
 const GONE = {
