@@ -193,6 +193,8 @@ export const purchasing = {
   Purchase: 'شراء',
   Restock: 'تزويد المخزون',
   'A free line adds nothing to stock.': 'السطر الحر لا يضيف شيئاً إلى المخزون.',
+  'carton of {n}': 'كرتونة فيها {n}',
+  'The carton holds {n}. Enter the price of one piece.': 'في الكرتونة {n}. أدخل سعر الحبة الواحدة.',
   'Count pieces or kilograms, not cartons.': 'الكمية بالحبة أو بالكيلو، لا بالكرتونة.',
   'To track an expiry date, enter those goods here as a free line, and add them with “Restock” on the products page.':
     'لمتابعة صلاحية صنف سجّله هنا سطراً حراً، وأدخل كميته وتاريخه بزر «تزويد المخزون» في صفحة الأصناف.',

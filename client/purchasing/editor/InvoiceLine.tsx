@@ -55,7 +55,14 @@ export const InvoiceLine = memo(function InvoiceLine({ line, position, rate, onC
           value={line.name}
           onChange={name => change({ name })}
           problem={!isNamed(line) && amountOf(line) > 0 ? t('Each line needs a product or a name.') : null}
-          hint={pack_id ? <PackContents line={line} /> : isFree && t('A free line adds nothing to stock.')}
+          hint={
+            pack_id ? (
+              <PackContents line={line} />
+            ) : (
+              (isFree && t('A free line adds nothing to stock.')) ||
+              (line.carton && t('The carton holds {n}. Enter the price of one piece.', { n: line.carton }))
+            )
+          }
         />
       </td>
       <td>

@@ -3,10 +3,9 @@ import { useLang } from '../../i18n/language';
 import { storedText } from '../../i18n/texts';
 import { SearchInput } from '../../ui/SearchField';
 import type { EditorInputs } from './draftInvoice';
-import type { PurchaseItemOption } from './draftLines';
-import { findItems } from './findItems';
+import { type FoundItem, findItems } from './findItems';
 
-type Props = Pick<EditorInputs, 'options' | 'stockKind'> & { onPick: (item: PurchaseItemOption) => void };
+type Props = Pick<EditorInputs, 'options' | 'stockKind'> & { onPick: (item: FoundItem) => void };
 
 export function ItemSearch({ options, stockKind, onPick }: Props) {
   const { t } = useLang();
@@ -19,7 +18,7 @@ export function ItemSearch({ options, stockKind, onPick }: Props) {
     setActive(0);
   }
 
-  function pick(item: PurchaseItemOption) {
+  function pick(item: FoundItem) {
     type('');
     onPick(item);
   }
@@ -58,7 +57,9 @@ export function ItemSearch({ options, stockKind, onPick }: Props) {
               onClick={() => pick(item)}
             >
               <bdi>{item.name}</bdi>
-              <bdi className="tv-faint ms-auto">{storedText(item.unit)}</bdi>
+              <bdi className="tv-faint ms-auto">
+                {item.carton ? t('carton of {n}', { n: item.carton }) : storedText(item.unit)}
+              </bdi>
             </button>
           ))}
         </div>

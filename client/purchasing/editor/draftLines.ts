@@ -6,6 +6,7 @@ import type { PurchasePack } from '../../../shared/stock/packs';
 import { newLineKey } from '../../office/LinesTable';
 import { numberText, readNumber } from '../../ui/typed';
 import { priceText } from '../prices';
+import type { FoundItem } from './findItems';
 
 /** A stock item or a product that can be bought. */
 export type PurchaseItemOption = {
@@ -14,6 +15,9 @@ export type PurchaseItemOption = {
   name: string;
   unit: string;
   barcode: string;
+  /** A carton's own barcode, and how many pieces it holds. */
+  case_barcode: string;
+  case_size: number;
   tax_exempt: boolean;
   tax_rate: number | null;
   cost: number;
@@ -43,6 +47,8 @@ export type PurchaseDraftLine = {
   tax_exempt: boolean;
   /** The product's own percent. */
   tax_rate: number | null;
+  /** The pieces in the carton that was scanned. */
+  carton?: number;
 };
 
 export const countOf = (line: PurchaseDraftLine): number => numberOf(readNumber(line.count));
@@ -67,7 +73,7 @@ export const freeLine = (): PurchaseDraftLine => ({
   tax_rate: null,
 });
 
-/** One of the item at what it costs now, in its usual pack. */
+/** One of the item, or a carton's pieces, at what it costs now, in its usual pack. */
 export function lineFor({
   id,
   kind,
@@ -77,13 +83,15 @@ export function lineFor({
   packs,
   tax_exempt,
   tax_rate,
-}: PurchaseItemOption): PurchaseDraftLine {
+  carton,
+}: FoundItem): PurchaseDraftLine {
   const pack = packs.find(({ is_default }) => is_default) ?? packs[0];
   return {
     ...freeLine(),
     ...(kind === 'product' ? { product_id: id } : { inventory_id: id }),
     ...{ name, unit, packs, tax_exempt, tax_rate },
     unitPrice: priceOf(cost),
+    ...(carton && { carton, count: numberText(carton) }),
     ...(pack && { pack_id: pack.id, packPrice: priceOf(r3(cost * pack.base_qty)) }),
   };
 }

@@ -3,8 +3,11 @@ import type { PurchaseItemOption } from './draftLines';
 
 const MOST = 8;
 
+/** `carton`: the pieces in the carton whose barcode it was found by. */
+export type FoundItem = PurchaseItemOption & { carton?: number };
+
 /** Enter takes the first: the item of exactly this name or barcode, then what begins with it, and cake with milk last. */
-export function findItems(options: PurchaseItemOption[], typed: string): PurchaseItemOption[] {
+export function findItems(options: PurchaseItemOption[], typed: string): FoundItem[] {
   const text = typed.trim().toLowerCase();
   if (text === '') return [];
   const code = barcodeSought(text);
@@ -14,8 +17,18 @@ export function findItems(options: PurchaseItemOption[], typed: string): Purchas
     if (name.startsWith(text)) return 2;
     return name.includes(text) || barcode.includes(code) ? 1 : 0;
   };
+  const cartonRankOf = (item: PurchaseItemOption): number => {
+    const barcode = item.case_barcode.toLowerCase();
+    if (barcode === code) return 3;
+    return barcode.includes(code) ? 1 : 0;
+  };
   return options
-    .map(item => ({ item, rank: rankOf(item) }))
+    .map(item => {
+      const [rank, cartonRank] = [rankOf(item), cartonRankOf(item)];
+      return cartonRank > rank
+        ? { item: { ...item, carton: item.case_size > 1 ? item.case_size : undefined }, rank: cartonRank }
+        : { item, rank };
+    })
     .filter(({ rank }) => rank > 0)
     .sort((a, b) => b.rank - a.rank)
     .slice(0, MOST)

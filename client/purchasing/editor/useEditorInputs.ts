@@ -17,7 +17,12 @@ import type { PurchaseItemOption } from './draftLines';
 
 /** A product, or a stock item. */
 type Item = Pick<CatalogProduct, 'id' | 'name'> &
-  Partial<Pick<CatalogProduct, 'barcode' | 'tax_exempt' | 'tax_rate' | 'cost' | 'live_cost'>> &
+  Partial<
+    Pick<
+      CatalogProduct,
+      'barcode' | 'case_barcode' | 'case_size' | 'tax_exempt' | 'tax_rate' | 'cost' | 'live_cost'
+    >
+  > &
   Partial<Pick<StockItem, 'unit' | 'avg_cost'>>;
 
 const STAFF = { as: 'staff' } as const;
@@ -56,6 +61,8 @@ function optionsOf(
     name: item.name,
     unit: isProduct ? '' : (item.unit ?? ''),
     barcode: item.barcode ?? '',
+    case_barcode: item.case_barcode ?? '',
+    case_size: numberOf(item.case_size),
     tax_exempt: Boolean(item.tax_exempt),
     tax_rate: item.tax_rate ?? null,
     cost: numberOf(isProduct ? item.cost || r3(numberOf(item.live_cost)) : item.avg_cost),
