@@ -78,6 +78,10 @@ export const office = {
   'Saved to {path}': 'حُفظ في {path}',
   '{file} downloaded!': 'تم تنزيل {file}',
   'Export failed: {reason}': 'فشل التصدير: {reason}',
+  'What {branches} threw away is booked on its own computer and missing here. To see it open the report there.':
+    'الهدر في {branches} يُسجَّل على جهاز الفرع نفسه ولا يظهر هنا. افتح هذا التقرير هناك لتراه.',
+  'The batches that {branches} weighed are kept on its own computer and missing here. To see them open the report there.':
+    'الطبخات الموزونة في {branches} محفوظة على جهاز الفرع نفسه ولا تظهر هنا. افتح هذا التقرير هناك لتراها.',
   'The running costs and the waste of {branches} are booked on its own computer and missing here, so the profit after them is too high. For these figures open the report there.':
     'مصاريف {branches} والهدر فيه تُسجَّل على جهاز الفرع نفسه ولا تُحسب هنا، فيظهر الربح بعدها أعلى من الحقيقي. افتح هذا التقرير هناك لترى الأرقام كاملة.',
 };

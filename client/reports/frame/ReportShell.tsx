@@ -11,6 +11,7 @@ import { Icon } from '../../ui/Icon';
 import { Page } from '../../ui/Page';
 import { PeriodBar } from '../../ui/Period';
 import { printPage, useReportPaper } from '../../ui/print';
+import { Note } from '../../ui/States';
 import { reportByPath } from '../catalogue/lookup';
 import { useReportPins } from '../catalogue/pins';
 import type { ReportEntry } from '../catalogue/reports';
@@ -32,6 +33,8 @@ export type ReportShellProps = Omit<ReportBodyProps, 'icon' | 'elsewhere'> & {
   onExport?: () => unknown;
   exportDisabled?: boolean;
   note?: ReactNode;
+  /** Figures that are not here, and where they are. "Nothing" would then be wrong. */
+  missing?: string;
   needsAllBranches?: boolean;
   toolbarExtra?: ReactNode;
 };
@@ -46,6 +49,7 @@ export function ReportShell(props: ReportShellProps) {
   const title = props.title ?? (entry ? t(entry.title) : '');
   const period = props.periodLabel ?? (range ? `${formatYmd(range.from)} — ${formatYmd(range.to)}` : '');
   const ready = props.state === 'ready';
+  const isEmptyElsewhere = props.state === 'empty' && Boolean(props.missing);
   const openDay = range?.preset === 'today' && <OpenDay />;
   const [saving, setSaving] = useState(false);
   useReportPaper();
@@ -100,8 +104,9 @@ export function ReportShell(props: ReportShellProps) {
           <span>{note}</span>
         </p>
       )}
-      {ready && openDay}
-      <ReportBody {...props} icon={entry?.icon} elsewhere={openDay} />
+      {props.missing && <Note tone="warn">{props.missing}</Note>}
+      {(ready || isEmptyElsewhere) && openDay}
+      {!isEmptyElsewhere && <ReportBody {...props} icon={entry?.icon} elsewhere={openDay} />}
     </Page>
   );
 }

@@ -20,7 +20,9 @@ const leading = (label: string, page: string, figure: ReactNode) => ({
   ),
 });
 
-export function StockTiles({ kpis }: Pick<InventoryDashboardReport, 'kpis'>) {
+type Props = Pick<InventoryDashboardReport, 'kpis'> & { knowsWaste: boolean };
+
+export function StockTiles({ kpis, knowsWaste }: Props) {
   const { t } = useLang();
   const sold = kpis.revenue > 0;
   return (
@@ -48,7 +50,11 @@ export function StockTiles({ kpis }: Pick<InventoryDashboardReport, 'kpis'>) {
             hint: t('COGS ÷ Revenue'),
           },
           {
-            ...leading(t('Waste Cost'), 'stocktake', <Money value={kpis.waste_cost} />),
+            ...leading(
+              t('Waste Cost'),
+              'stocktake',
+              knowsWaste || kpis.waste_cost > 0 ? <Money value={kpis.waste_cost} /> : '—',
+            ),
             tone: kpis.waste_cost > 0 ? 'bad' : undefined,
             hint: t('Waste · damage · expiry'),
           },

@@ -1,6 +1,7 @@
 import type { ProductionWaste, YieldPrep, YieldReport, YieldRun } from '../../../shared/reports/yield';
 import { isImplausibleYield } from '../../../shared/stock/yield';
 import { type Translate, useLang } from '../../i18n/language';
+import { useBatchesElsewhere } from '../../office/web/keptElsewhere';
 import { formatNumber, ltr, withSign } from '../../ui/format';
 import {
   countColumn,
@@ -31,6 +32,7 @@ export function YieldPage() {
       note={t(
         'Only batches whose actual weights were entered are averaged. A mixed-unit prep is compared as actual primary ÷ standard primary.',
       )}
+      missing={useBatchesElsewhere()}
       emptyHint={t('No production batches with weighed outputs in this period.')}
       isEmpty={({ totals }) => totals.measured_runs === 0}
       tiles={reply => {

@@ -1,5 +1,6 @@
 import type { Losses, LossReport, StaffLossRow } from '../../../shared/reports/loss';
 import { useLang } from '../../i18n/language';
+import { useWasteElsewhere } from '../../office/web/keptElsewhere';
 import { Note } from '../../ui/States';
 import { moneyColumn, nameColumn } from '../figures/columns';
 import { dailyChart } from '../figures/dailyChart';
@@ -16,6 +17,7 @@ type Kind = { key: keyof Losses; label: string; inFile?: string; color: string }
 
 export function LeakageReport() {
   const { t } = useLang();
+  const missing = useWasteElsewhere();
   const kinds: Kind[] = [
     {
       key: 'discounts',
@@ -30,6 +32,7 @@ export function LeakageReport() {
   return (
     <DeclaredReport<LossReport>
       path={LOSS_PATH}
+      missing={missing}
       note={t(
         'Leakage is shown as a share of NET SALES. Waste is a cost and voids were never revenue, so they are not slices of one pie.',
       )}
@@ -65,7 +68,9 @@ export function LeakageReport() {
           <ReportTiles
             small
             tiles={[
-              { label: t('Waste'), money: reply.totals.waste, ...lossGrowth(reply, 'waste') },
+              missing && reply.totals.waste === 0
+                ? { label: t('Waste'), value: '—' }
+                : { label: t('Waste'), money: reply.totals.waste, ...lossGrowth(reply, 'waste') },
               {
                 label: t('Net sales'),
                 money: reply.totals.net_sales,

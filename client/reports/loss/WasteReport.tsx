@@ -1,6 +1,7 @@
 import type { LossReport } from '../../../shared/reports/loss';
 import { useLang } from '../../i18n/language';
 import { useRights } from '../../office/useRights';
+import { useWasteElsewhere } from '../../office/web/keptElsewhere';
 import { formatNumber } from '../../ui/format';
 import { moneyColumn, nameColumn, percentColumn, qtyColumn } from '../figures/columns';
 import { formatCount, rounded } from '../figures/formats';
@@ -20,6 +21,7 @@ export function WasteReport() {
     <DeclaredReport<LossReport>
       path={LOSS_PATH}
       note={t('Waste is valued at each item’s current average cost.')}
+      missing={useWasteElsewhere()}
       emptyHint={t('No stock was written off in this period.')}
       isEmpty={({ waste }) => waste.count === 0}
       tiles={reply => [

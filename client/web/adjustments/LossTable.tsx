@@ -15,12 +15,15 @@ type Props = {
   current: ShrinkageReply;
   previous: ShrinkageReply;
   locations?: StockLocation[];
+  /** No location in view keeps its losses to itself. */
+  isWhole: boolean;
 };
 
-export function LossTable({ codes, current, previous, locations = [] }: Props) {
+export function LossTable({ codes, current, previous, locations = [], isWhole }: Props) {
   const { t } = useLang();
   const rows = locationsByLoss(current, previous);
-  if (rows.length === 0) return <Empty icon={PackageCheck} title={t('No losses recorded in this period.')} />;
+  if (rows.length === 0)
+    return isWhole && <Empty icon={PackageCheck} title={t('No losses recorded in this period.')} />;
 
   function named(id: string) {
     const location = locations.find(one => one.id === id);

@@ -1,10 +1,11 @@
 import { TrendingDown, TrendingUp } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import { r3 } from '../../../shared/money/fils';
-import type { LostItem } from '../../../shared/web/adjustments';
+import type { LostItem, ShrinkageReply } from '../../../shared/web/adjustments';
 import type { RequestOptions } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
+import { useWasteElsewhere } from '../../office/web/keptElsewhere';
 import { fetchStockMatrix } from '../../office/web/locations';
 import { ScopeNote } from '../../office/web/ScopeNote';
 import { useWebLoad } from '../../office/web/useWebLoad';
@@ -16,7 +17,7 @@ import { formatAmount, formatQty } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { Page, Panel } from '../../ui/Page';
 import { PeriodBar, PeriodDays } from '../../ui/Period';
-import { Loading } from '../../ui/States';
+import { Loading, Note } from '../../ui/States';
 import { StatCard, Stats } from '../../ui/Stats';
 import { LossTable } from './LossTable';
 import { monthSoFar, type Period, previousPeriod, windowOf } from './shrinkage';
@@ -61,17 +62,27 @@ function Losses({ period }: { period: Period }) {
   });
   // It only names the locations: after a failure they go by their ids.
   const matrix = useWebLoad(fetchMatrixLocations);
+  const missing = useWasteElsewhere();
+  const lossOf = ({ total_value }: ShrinkageReply) =>
+    missing && total_value === 0 ? '—' : <Money value={total_value} />;
   return (
     <Loaded of={load} failure={load.error}>
       {({ reasons, current, previous }) => (
         <>
           <ScopeNote all={current.scope.all} />
+          {missing && <Note tone="warn">{missing}</Note>}
           <Stats columns={3}>
-            <StatCard label={t('Loss this period')} value={<Money value={current.total_value} />} />
-            <StatCard label={t('Previous period')} value={<Money value={previous.total_value} />} />
+            <StatCard label={t('Loss this period')} value={lossOf(current)} />
+            <StatCard label={t('Previous period')} value={lossOf(previous)} />
             <StatCard
               label={t('Change|vs previous period')}
-              value={<LossChange now={current.total_value} before={previous.total_value} />}
+              value={
+                missing && !current.total_value && !previous.total_value ? (
+                  '—'
+                ) : (
+                  <LossChange now={current.total_value} before={previous.total_value} />
+                )
+              }
             />
           </Stats>
           {matrix.data || matrix.failed ? (
@@ -80,6 +91,7 @@ function Losses({ period }: { period: Period }) {
               current={current}
               previous={previous}
               locations={matrix.data?.locations}
+              isWhole={!missing}
             />
           ) : (
             <Loading rows={3} />

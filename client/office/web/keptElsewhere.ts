@@ -1,0 +1,31 @@
+import { useLang } from '../../i18n/language';
+import { useDesktopBranches } from './useDesktopBranches';
+
+/*
+ * What a shop's own computer keeps to itself, said beside the figures in which it is missing. Empty where no such branch is
+ * in view.
+ */
+
+export function useWasteElsewhere(): string {
+  const { t } = useLang();
+  const branches = useDesktopBranches();
+  return (
+    branches &&
+    t(
+      'What {branches} threw away is booked on its own computer and missing here. To see it open the report there.',
+      { branches },
+    )
+  );
+}
+
+export function useBatchesElsewhere(): string {
+  const { t } = useLang();
+  const branches = useDesktopBranches();
+  return (
+    branches &&
+    t(
+      'The batches that {branches} weighed are kept on its own computer and missing here. To see them open the report there.',
+      { branches },
+    )
+  );
+}
