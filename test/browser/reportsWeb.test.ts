@@ -31,6 +31,26 @@ test('the web edition names the scope of a report and offers to cost old invoice
   await page.getByText('Scope: all branches').waitFor();
 });
 
+test('what a branch with its own computer threw away is missing, and not nothing', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'], desktop: true });
+  await sell({ ...shop, ...(await shop.signIn('owner', shop.branches[1])) });
+  const page = await openAs(cloud, await shop.signIn(), '/admin/reports/loss/waste');
+  for (const [address, nothing] of [
+    ['loss/waste', /No stock was written off|No data for this period/],
+    ['inventory/shrinkage', 'No losses recorded in this period.'],
+    ['loss/summary', /No data for this period/],
+    ['inventory/yield', /No production batches|No data for this period/],
+  ] as const) {
+    await page.goto(`${cloud.origin}/admin/reports/${address}`);
+    await page.getByText(/Abdoun.* own computer and missing here/).waitFor();
+    expect(await page.getByText(nothing).count()).toBe(0);
+  }
+  await page.goto(`${cloud.origin}/admin/reports/inventory/dashboard`);
+  await page.getByText(/Abdoun.* own computer and missing here/).waitFor();
+  await page.getByText('Waste by Reason').first().waitFor();
+  expect(await page.getByText('No waste recorded').count()).toBe(0);
+});
+
 test('under all locations a business day says whose it is', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'] });
   await sell(shop);
