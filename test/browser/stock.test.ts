@@ -59,7 +59,7 @@ test("a kitchen's week: items, a pack, a delivery, a prep made and taken back, w
   await told(page, 'Prep created.');
 
   for (const lost of [true, false]) {
-    // Saved again elsewhere, its outputs have other ids than the page knows.
+    // Saved again elsewhere since the page read it.
     const [prep] = (await shop.get('/api/preps')).body;
     expect((await shop.put(`/api/preps/${prep.id}`, prep)).status).toBe(200);
     await page.getByRole('article').getByRole('button', { name: 'Produce' }).click();
@@ -82,7 +82,9 @@ test("a kitchen's week: items, a pack, a delivery, a prep made and taken back, w
   }
   await expect.poll(() => page.getByRole('button', { name: 'Reverse' }).count()).toBe(2);
   await page.getByRole('button', { name: 'Reverse' }).first().click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Reverse' }).click();
+  const question = page.getByRole('alertdialog');
+  await question.getByText(/Garlic sauce.* · .*1\.1 .* · .*\d\d:\d\d/).waitFor();
+  await press(question, 'Reverse');
   await told(page, 'Production run reversed.');
 
   await follow(page, 'Stocktake & Waste');

@@ -109,11 +109,10 @@ function StockCharts({
       <div className="tv-two-thirds">
         <Sections sections={[trend]} />
         <Panel title={t('Waste by Reason')} note={wasted.length > 0 && formatReportMoney(kpis.waste_cost)}>
-          {wasted.length > 0 ? (
+          {wasted.length > 0 && (
             <RingChart label={t('Waste by Reason')} rows={wasted} format={formatReportMoney} />
-          ) : (
-            knowsWaste && <Empty title={t('No waste recorded')} />
           )}
+          {wasted.length === 0 && (knowsWaste ? <Empty title={t('No waste recorded')} /> : '—')}
         </Panel>
       </div>
       <Panel

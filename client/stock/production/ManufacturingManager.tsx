@@ -9,10 +9,9 @@ import { allOf, Loaded } from '../../office/Loaded';
 import { useStockItems } from '../../office/lists';
 import { useAction } from '../../office/useAction';
 import { Button } from '../../ui/Button';
-import { formatShortTime } from '../../ui/format';
+import { formatQty, formatShortTime } from '../../ui/format';
 import { Page, Panel } from '../../ui/Page';
 import { Empty } from '../../ui/States';
-import { amountText } from '../amounts';
 import { PrepCard } from './PrepCard';
 import { PrepEditorDialog } from './PrepEditorDialog';
 import { ProduceDialog } from './ProduceDialog';
@@ -48,7 +47,7 @@ export function ManufacturingManager() {
       writes: 'DELETE /production-runs/:id',
       ask: {
         title: t('Reverse production run?'),
-        about: [prep_name, amountText(output_qty, outputs[0]?.unit), formatShortTime(created_at)],
+        about: [prep_name, `${formatQty(output_qty)} ${outputs[0]?.unit ?? ''}`, formatShortTime(created_at)],
         message: t('Reverse this run? Ingredients return to stock and the produced output is removed.'),
         confirmText: t('Reverse'),
         cancelText: t('Back'),

@@ -58,6 +58,21 @@ test('a prep shows what a batch costs and how many the stock is enough for', asy
   expect(await shop.rows('prep_recipe_outputs')).toEqual([]);
 });
 
+test('somebody saves the prep while a cook types what its outputs weigh', async () => {
+  const shop = await openKitchen();
+  const { id } = (await shop.post('/api/preps', MINCE)).body;
+  const keys = async () =>
+    (await shop.get('/api/preps')).body[0].outputs.map(({ key }: { key: string }) => key);
+  const [, fat, bones] = await keys();
+  const [primary, secondary, waste] = MINCE.outputs;
+  const skin = { type: 'waste', name: 'جلد', quantity: 0.1 };
+  const outputs = [primary, skin, { ...waste, quantity: 0.2 }, { ...secondary, unit_cost: 0.003 }];
+  expect((await shop.put(`/api/preps/${id}`, { ...MINCE, outputs })).status).toBe(200);
+  expect(await keys()).toEqual(['primary', expect.not.stringMatching(`${fat}|${bones}`), bones, fat]);
+  const actuals = { outputs: [{ key: fat, quantity: 190 }] };
+  expect((await shop.post(`/api/preps/${id}/produce`, { batches: 1, actuals })).status).toBe(201);
+});
+
 test.each([
   { change: { name: ' ' }, error: 'Prep name is required.' },
   { change: { outputs: [] }, error: 'A prep needs exactly one primary output.' },

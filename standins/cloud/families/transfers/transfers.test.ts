@@ -81,6 +81,26 @@ test('two loads on the road keep their own costs, and fractions leave nothing be
   expect((await step(dear, 'receive')).body.transfer).toMatchObject({ status: 'received', total_value: 30 });
 });
 
+test.each([
+  { kitchen: 'without rice of its own', own: 0, cost: 1 },
+  { kitchen: 'with rice of its own', own: 30, cost: (80 + 10 * ((30 + 20 * 7) / 50)) / 90 },
+])(
+  'a mistyped price is gone with its delivery, also after a kitchen $kitchen sent some back',
+  async ({ own, cost }) => {
+    const { shop, from, to, rice, create, step, stockDestination } = await openChain();
+    await stockDestination(own, 1);
+    const lines = [{ inventory_id: rice, quantity: 50, unit_cost: 19 }];
+    const order = await bodyOf(shop.post('/api/purchase-orders', { lines, receive: true }));
+    const stock = async () => (await shop.rows('inventory', 'id = ?', rice))[0]!;
+    expect(await stock()).toMatchObject({ quantity: 150, avg_cost: 7 });
+    await bodyOf(step(await create(20, { mode: 'direct' }), 'ship'));
+    const back = { from_location_id: to, to_location_id: from, mode: 'direct' };
+    await bodyOf(step(await create(10, back), 'ship'));
+    await bodyOf(shop.post(`/api/purchase-orders/${order.id}/void`));
+    expect(await stock()).toMatchObject({ quantity: 90, avg_cost: expect.closeTo(cost, 9) });
+  },
+);
+
 test('shipments at the same moment never take more than there is', async () => {
   const { from, to, create, step, cells } = await openChain();
   const [one, two] = await Promise.all([create(60, { mode: 'direct' }), create(60, { mode: 'direct' })]);
