@@ -8,6 +8,7 @@ import { api, watchReplies } from '../app/api';
 import { REPORT_WITHIN, useLoad } from '../app/reading/useLoad';
 import { whoActs } from '../app/session/staffHeaders';
 import { useLang } from '../i18n/language';
+import { storedText } from '../i18n/texts';
 import { useAction } from '../office/useAction';
 import { withQuery } from '../office/useFilters';
 import { formatDate, formatMoney } from '../ui/format';
@@ -42,7 +43,7 @@ export function useMonthCosts(month: string) {
       key: `void:${id}`,
       ask: {
         title: t('Void the expense?'),
-        about: [description, formatMoney(amount), formatDate(date)],
+        about: [storedText(description), formatMoney(amount), formatDate(date)],
         message: t('The expense is voided, and its trace stays in the month’s records.'),
         confirmText: t('Void|cost'),
         cancelText: t('Back'),

@@ -5,6 +5,7 @@ import type { Prep, ProductionRun } from '../../../shared/stock/preps';
 import { api } from '../../app/api';
 import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useStockItems } from '../../office/lists';
 import { useAction } from '../../office/useAction';
@@ -47,7 +48,11 @@ export function ManufacturingManager() {
       writes: 'DELETE /production-runs/:id',
       ask: {
         title: t('Reverse production run?'),
-        about: [prep_name, `${formatQty(output_qty)} ${outputs[0]?.unit ?? ''}`, formatShortTime(created_at)],
+        about: [
+          prep_name,
+          `${formatQty(output_qty)} ${storedText(outputs[0]?.unit)}`,
+          formatShortTime(created_at),
+        ],
         message: t('Reverse this run? Ingredients return to stock and the produced output is removed.'),
         confirmText: t('Reverse'),
         cancelText: t('Back'),

@@ -5,6 +5,7 @@ import { NO_ANSWER, type Reply } from '../../app/api';
 import { useAttempts } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
+import { storedText } from '../../i18n/texts';
 import { latestPress, meansAnother } from '../../ui/doubleTap';
 import { formatQty, ltr, named } from '../../ui/format';
 import { numberText, readNumber } from '../../ui/typed';
@@ -135,7 +136,7 @@ export function useOpenTransfer(reload: () => Promise<void>) {
       if (missing.length === 0) return void receive(lines);
       const goods = missing.map(
         ({ line, quantity }) =>
-          `${named(line.name)} ${ltr(formatQty(line.outstanding - quantity))} ${named(line.unit)}`,
+          `${named(line.name)} ${ltr(formatQty(line.outstanding - quantity))} ${named(storedText(line.unit))}`,
       );
       const agreed = await confirm(
         [
