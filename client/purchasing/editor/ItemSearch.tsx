@@ -3,7 +3,8 @@ import { useLang } from '../../i18n/language';
 import { storedText } from '../../i18n/texts';
 import { SearchInput } from '../../ui/SearchField';
 import type { EditorInputs } from './draftInvoice';
-import { type FoundItem, findItems } from './findItems';
+import type { FoundItem } from './draftLines';
+import { findItems } from './findItems';
 
 type Props = Pick<EditorInputs, 'options' | 'stockKind'> & { onPick: (item: FoundItem) => void };
 

@@ -6,7 +6,6 @@ import type { PurchasePack } from '../../../shared/stock/packs';
 import { newLineKey } from '../../office/LinesTable';
 import { numberText, readNumber } from '../../ui/typed';
 import { priceText } from '../prices';
-import type { FoundItem } from './findItems';
 
 /** A stock item or a product that can be bought. */
 export type PurchaseItemOption = {
@@ -23,6 +22,9 @@ export type PurchaseItemOption = {
   cost: number;
   packs: PurchasePack[];
 };
+
+/** `carton`: the pieces in the carton whose barcode it was found by. */
+export type FoundItem = PurchaseItemOption & { carton?: number };
 
 /** `value` may be finer than the text shows: a third of ten dinars. */
 type Price = { text: string; value: number };

@@ -1,10 +1,7 @@
 import { barcodeSought } from '../../../shared/catalog/barcode';
-import type { PurchaseItemOption } from './draftLines';
+import type { FoundItem, PurchaseItemOption } from './draftLines';
 
 const MOST = 8;
-
-/** `carton`: the pieces in the carton whose barcode it was found by. */
-export type FoundItem = PurchaseItemOption & { carton?: number };
 
 /** Enter takes the first: the item of exactly this name or barcode, then what begins with it, and cake with milk last. */
 export function findItems(options: PurchaseItemOption[], typed: string): FoundItem[] {
