@@ -3,7 +3,7 @@ import { setLanIsolation } from '../server/access/network';
 import { tabletLanGate } from '../server/access/tabletGate';
 import { waiterLanGate } from '../server/access/waiterGate';
 import { createApp } from '../server/app';
-import { ledgerQueuedNote, runLedgerPushOnce } from '../server/cloud/ledger/push';
+import { ledgerQueuedNote } from '../server/cloud/ledger/push';
 import { webPushRoutes } from '../server/cloud/link/routes';
 import { syncRoutes } from '../server/cloud/statusRoutes';
 import { fileOnlyInProduction } from '../server/einvoice/settings';
@@ -11,6 +11,7 @@ import { areaRouter } from '../server/http/router';
 import { commonRoutes, machineRoutes } from '../server/routes';
 import type { QueuedNote } from '../shared/cloudLink';
 import type { EnginePlatform } from '../shared/thinEngine';
+import { salesPush } from './cloud/salesPush';
 import { guestInboxRoutes } from './guests/routes';
 import { wakeLegs } from './legs';
 import { mealRoutes } from './meals/routes';
@@ -45,7 +46,7 @@ export const app = createApp({
     ...commonRoutes,
     ...machineRoutes,
     // Only sales go up: the catalog here is a copy, and may be older than the owner's.
-    webPushRoutes(runLedgerPushOnce, forgetBusiness, wakeLegs),
-    syncRoutes(runLedgerPushOnce),
+    webPushRoutes(salesPush.now, forgetBusiness, wakeLegs),
+    syncRoutes(salesPush.now),
   ],
 });

@@ -5,6 +5,7 @@ import { MANAGER } from '../shared/cashiers';
 import { switchOffIfFree } from './catalog/diningTables';
 import { forgetCatalog } from './catalog/state';
 import { forgetClaimed } from './guests/claimed';
+import { forgetOpenMeals } from './meals/openMeals';
 import { forgetVoids } from './voids/pull';
 
 /**
@@ -15,6 +16,7 @@ export async function forgetBusiness(tx: Transaction): Promise<void> {
   await forgetCatalog(tx);
   await forgetVoids(tx);
   await forgetClaimed(tx);
+  await forgetOpenMeals(tx);
   await tx.run("UPDATE license_meta SET admin_pin_hash = ''");
   // These never come down, and would file the new business's sales as the former's.
   await saveSettings(tx, { jofotara_client_id: '', jofotara_secret_key: '', jofotara_income_sequence: '' });

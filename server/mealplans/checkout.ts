@@ -10,7 +10,7 @@ import { goods, meal } from '../orders/effects';
 import { stampLines } from '../orders/sale/write';
 import type { DrawerScope } from '../shifts/scope';
 import { loadRecipeTables } from '../stock/recipes';
-import { redemptionBy } from '../subscriptions/claim';
+import { redemptionBy, refuseVoidedMeal } from '../subscriptions/claim';
 import type { MealCheckout } from './bodies';
 import { recordSubscriptionOrder } from './order';
 
@@ -32,6 +32,7 @@ export async function redeemMeal(
   const reply = { success: true, meal_label: label, deductedCount: 1, ...claimed } as const;
   if (duplicate) {
     const first = await redemptionBy(tx, redemptionId);
+    refuseVoidedMeal(first?.order_status);
     return {
       ...reply,
       orderId: first?.order_id ?? '',

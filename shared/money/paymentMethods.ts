@@ -38,6 +38,10 @@ export const PLAN_LINE = 'subplan_';
 export const isPlanLine = ({ id }: { id?: string | number | null }): boolean =>
   String(id ?? '').startsWith(PLAN_LINE);
 
+/** By its line a plan's sale is also known where somebody has filed it under cash. */
+export const sellsPlan = (lines: ({ id?: string | number | null } | null)[]): boolean =>
+  lines.some(line => line !== null && isPlanLine(line));
+
 /** Labels under which the books file bills that no method paid alone. A method of that name would mix with them. */
 const RESERVED_PAYMENT_LABELS = [
   'Credit',

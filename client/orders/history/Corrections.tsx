@@ -1,7 +1,7 @@
 import { ArrowLeftRight, Ban, Pencil, Send, Undo2 } from 'lucide-react';
 import { useState } from 'react';
 import { holdsSale, isOnlyTested } from '../../../shared/einvoice';
-import { isBuiltinMethod } from '../../../shared/money/paymentMethods';
+import { isBuiltinMethod, sellsPlan } from '../../../shared/money/paymentMethods';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { useActivePaymentMethods } from '../../app/shop/paymentMethods';
 import { useShopSettings } from '../../app/shop/shopSettings';
@@ -25,6 +25,7 @@ export function Corrections(props: CorrectionProps) {
   const close = () => setDialog(undefined);
   const ownMethods = methods.filter(({ kind }) => kind !== 'receivable').map(({ name }) => name);
   const method = order.payment_method ?? '';
+  const namesItsMoney = (isBuiltinMethod(method) || ownMethods.includes(method)) && !sellsPlan(order.items);
   const stands = !isCancelled(order);
   const isPaid = order.payment_status === 'paid';
   // Its goods and its money went back in part, by its lines and by its method.
@@ -51,7 +52,7 @@ export function Corrections(props: CorrectionProps) {
           {t('Resend')}
         </Button>
       )}
-      {stands && isWhole && isPaid && (isBuiltinMethod(method) || ownMethods.includes(method)) && (
+      {stands && isWhole && isPaid && namesItsMoney && (
         <Button icon={ArrowLeftRight} disabled={busy} onClick={() => setDialog('method')}>
           {t('Change payment method')}
         </Button>

@@ -3,7 +3,12 @@ import { useState } from 'react';
 import { mayBeFiled } from '../../../shared/einvoice';
 import { r3, sumOf } from '../../../shared/money/fils';
 import { unitNetOf } from '../../../shared/money/lines';
-import { BUILTIN_PAYMENT_METHODS, isPrepaidMeal } from '../../../shared/money/paymentMethods';
+import {
+  BUILTIN_PAYMENT_METHODS,
+  isMealPlanMethod,
+  MEAL_PLAN_METHODS,
+  sellsPlan,
+} from '../../../shared/money/paymentMethods';
 import { asShown, linesMark } from '../../../shared/orders/asShown';
 import type { OrderEditReply, OrderEditRequest } from '../../../shared/orders/changes';
 import type { OrderLine } from '../../../shared/orders/lines';
@@ -95,7 +100,9 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
   }
   // The order's own method is always among them: "Mixed" keeps its split.
   const methods = [...new Set([...BUILTIN_PAYMENT_METHODS, ...ownMethods, paidBy])];
-  const tookMoney = order.payment_status === 'paid' && !isPrepaidMeal(order);
+  // No drawer takes the money of a plan. One that was filed under cash can go back to where it belongs.
+  const choices = sellsPlan(lines) ? [paidBy, MEAL_PLAN_METHODS.plan] : methods;
+  const tookMoney = order.payment_status === 'paid' && !isMealPlanMethod(paidBy);
 
   return (
     <FormDialog
@@ -117,7 +124,7 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
           <b>{t('Payment Method')}</b>
           <ChoiceButtons
             label={t('Payment Method')}
-            choices={methods.map(value => ({ value, label: methodName(value, t) }))}
+            choices={choices.map(value => ({ value, label: methodName(value, t) }))}
             value={draft.values.method ?? paidBy}
             onChange={method => draft.set({ method })}
           />

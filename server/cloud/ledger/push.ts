@@ -28,7 +28,8 @@ export const ledgerQueuedNote = (): QueuedNote => ({ ...queuedNote });
 export const ledgerLeg = leg(drainLedgerEvents, '[Ledger push] sweep error:');
 export const runLedgerPushOnce = ledgerLeg.now;
 
-async function drainLedgerEvents(db: Driver): Promise<boolean> {
+/** Sends a batch of what waits. */
+export async function drainLedgerEvents(db: Driver): Promise<boolean> {
   const link = linkOf(await readSyncConfig(db));
   if (!link) return false;
   await recoverStrandedLedgerOnce(db).catch(error =>
