@@ -1,4 +1,7 @@
+import { sumOf } from '../../shared/money/fils';
+import { isPrepaidMeal } from '../../shared/money/paymentMethods';
 import { DOW_KEYS, HOUR_KEYS, type PeakMatrix, type Takings } from '../../shared/reports/figures';
+import type { Sale } from '../sales/sale';
 
 export const noTakings = (): Takings => ({ orders: 0, revenue: 0 });
 
@@ -6,6 +9,10 @@ export function addOrder(takings: Takings, total: number): void {
   takings.orders += 1;
   takings.revenue += total;
 }
+
+/** What a prepaid meal comes to at the prices of the menu, though its plan has paid for it; 0 for any other sale. */
+export const mealsRevenue = (sale: Sale): number =>
+  isPrepaidMeal(sale) ? sumOf(sale.lines.map(line => line.unit_price * line.quantity)) : 0;
 
 export const emptyPeakMatrix = (): PeakMatrix => DOW_KEYS.map(() => HOUR_KEYS.map(noTakings));
 

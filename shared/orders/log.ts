@@ -39,7 +39,8 @@ export type LoggedOrder = ReceiptOrder & {
   payments: PaymentPart[];
   /** Whose meal plan it has sold or served. */
   subscriber_name?: string;
-  plan_ended?: boolean;
+  /** Whether a prepaid meal would go back to a plan that still serves. Missing where the plans are not kept here. */
+  meal_plan?: 'running' | 'ended';
   settlement_account_name: string | null;
   /** On which it came to be owed. An older cloud does not say. */
   settlement_account_id?: string | null;
@@ -74,6 +75,7 @@ export type FoundOrder = Pick<
   | 'refunded'
   | 'settlement_account_id'
   | 'subscriber_name'
+  | 'meal_plan'
 >;
 
 export const LOG_STATUSES = ['all', 'open', 'unpaid', 'live', 'cancelled', 'returned'] as const;

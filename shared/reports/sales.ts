@@ -18,6 +18,8 @@ export type SalesAnalyticsReport = Period & {
   byOrderType: (Takings & { order_type: string; pct: number })[];
   /** Line revenue over order revenue: the shares need not add up to 100. */
   byCategory: { category: string; qty: number; revenue: number; pct: number }[];
+  /** What of the lines' revenue are prepaid meals, at the prices of the menu. */
+  meals_revenue: number;
   discounts: {
     manual_total: number;
     promo_total: number;
@@ -34,6 +36,8 @@ type Sold = { qty: number; revenue: number };
 /** `GET /api/reports/products` */
 export type ProductsReport = Period & {
   total_revenue: number;
+  /** What of that are prepaid meals, whose plans are among the products too. */
+  meals_revenue: number;
   products: (Sold & { id: string; name: string; category: string; mix_pct: number })[];
   byCategory: (Sold & { category: string; mix_pct: number })[];
   modifiers: (Sold & { group_name: string; option_name: string })[];

@@ -44,6 +44,8 @@ type Answered = {
   growth: { revenue: Growth; orders: Growth; aov: Growth } | null;
   /** Of all rows, also those that are cut off. */
   rows_revenue: number;
+  /** What of that are prepaid meals, at the prices of the menu; their plans have paid for them. */
+  meals_revenue: number;
   truncated: boolean;
 };
 

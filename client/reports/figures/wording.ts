@@ -2,7 +2,7 @@ import { BLANK } from '../../../shared/reports/figures';
 import { builtInName } from '../../app/shop/builtInNames';
 import { phrase, translate } from '../../i18n/language';
 import { formatPercent, ltr } from '../../ui/format';
-import { formatCount } from './formats';
+import { formatCount, formatReportMoney } from './formats';
 
 /** What "Net sales" means on each page; for `t(…)`. */
 export const NET_OF = {
@@ -19,6 +19,13 @@ export const COMBOS = {
   whole: phrase('A combo counts as one product, in its own category.'),
   inParts: phrase('A combo counts as its parts, each in its own category.'),
 };
+
+/** Says why the goods come to more than the bills did; nothing in a period without such meals. */
+export const prepaidMealsNote = (amount: number): string | false =>
+  amount > 0 &&
+  translate('{amount} of this are prepaid meals at menu price, beside the plans that paid for them.', {
+    amount: formatReportMoney(amount),
+  });
 
 /** An employee as reports name them. */
 export const personName = (name: string | null | undefined): string => builtInName(name || BLANK, translate);

@@ -5,11 +5,12 @@ import type { Column } from '../../ui/columns';
 import { formatNumber, ltr } from '../../ui/format';
 import { Panel } from '../../ui/Page';
 import { moneyColumn, nameColumn, numberColumn, percentColumn } from '../figures/columns';
+import { Facts } from '../figures/Facts';
 import { formatReportMoney } from '../figures/formats';
 import { groupName } from '../figures/labels';
 import { ReportTable } from '../figures/ReportTable';
 import { ShareList } from '../figures/ShareList';
-import { COMBOS } from '../figures/wording';
+import { COMBOS, prepaidMealsNote } from '../figures/wording';
 import { cellsOf } from '../frame/sheet';
 import { SheetButton } from './SheetButton';
 
@@ -36,6 +37,7 @@ export function ProductsTab(report: ProductsReport) {
     <>
       <Panel
         title={t('Top Sellers')}
+        note={prepaidMealsNote(report.meals_revenue)}
         extra={<SheetButton name="products" period={report} rows={() => cellsOf(products, columns)} />}
       >
         {sellers(products.slice(0, 15))}
@@ -43,7 +45,10 @@ export function ProductsTab(report: ProductsReport) {
       {products.length > 5 && (
         <Panel title={t('Bottom Sellers')}>{sellers(products.slice(-10).reverse())}</Panel>
       )}
-      <Panel title={t('Category Mix')} note={t(COMBOS.whole)}>
+      <Panel
+        title={t('Category Mix')}
+        note={<Facts of={[t(COMBOS.whole), prepaidMealsNote(report.meals_revenue)]} />}
+      >
         <ShareList
           empty={t('No sales in this range')}
           rows={byCategory.map(({ category, revenue, mix_pct }) => ({

@@ -11,12 +11,13 @@ import { RingChart } from '../../ui/charts/RingChart';
 import { Money, Num } from '../../ui/Figures';
 import { formatNumber } from '../../ui/format';
 import { Page } from '../../ui/Page';
+import { Facts } from '../figures/Facts';
 import { formatCount, formatHour, formatReportMoney } from '../figures/formats';
 import { groupName, orderTypeName } from '../figures/labels';
 import { PeakHeatmap } from '../figures/PeakHeatmap';
 import { ReportTiles } from '../figures/ReportTiles';
 import { ShareList } from '../figures/ShareList';
-import { COMBOS } from '../figures/wording';
+import { COMBOS, prepaidMealsNote } from '../figures/wording';
 import { Sections } from '../frame/Sections';
 import { RecentDays } from '../range/RecentDays';
 import { Shown } from '../standalone/Shown';
@@ -149,7 +150,7 @@ function Analytics({ report, days }: { report: SalesAnalyticsReport; days: numbe
           ],
           {
             title: t('Sales by Category'),
-            note: t(COMBOS.whole),
+            note: <Facts of={[t(COMBOS.whole), prepaidMealsNote(report.meals_revenue)]} />,
             body: <ShareList rows={categories} empty={nothing} />,
           },
         ]}

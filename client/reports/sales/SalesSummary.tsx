@@ -11,7 +11,7 @@ import { formatReportMoney } from '../figures/formats';
 import { type ReportTile, ReportTiles } from '../figures/ReportTiles';
 import { RevenueChart } from '../figures/RevenueChart';
 import { taxRatesText } from '../figures/taxRates';
-import { TAX_BEFORE_RETURNS } from '../figures/wording';
+import { prepaidMealsNote, TAX_BEFORE_RETURNS } from '../figures/wording';
 import type { ReportRange } from '../range/useReportRange';
 import { salesRowName, viewOf } from './views';
 
@@ -39,6 +39,7 @@ export function SalesTiles({ report, range }: { report: AnsweredSales; range: Re
             'Whole invoices. The goods below come to {amount}, at their prices: without invoice discounts, service charge and tax that is added to the bill.',
             { amount: formatReportMoney(report.rows_revenue) },
           ),
+        viewOf(dim).items && prepaidMealsNote(report.meals_revenue),
       ]}
     />
   );

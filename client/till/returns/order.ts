@@ -18,6 +18,7 @@ export type ReturnableOrder = Pick<
   | 'tax_rate'
   | 'items'
   | 'subscriber_name'
+  | 'meal_plan'
 > & {
   /** Known once the order was read afresh. */
   loyalty_points_used?: number;

@@ -13,11 +13,18 @@ export function refundNote(order: ReturnableOrder): string | null {
   if (isReceivable(order)) {
     return phrase('Nothing is paid out: it is deducted from what is owed for this order.');
   }
-  if (isPrepaidMeal(order)) {
-    return phrase('Nothing is paid out: the meal goes back to the subscription once all of it is returned.');
-  }
+  if (isPrepaidMeal(order)) return MEAL_REFUNDS[order.meal_plan ?? 'unknown'];
   return isPlanSale(order) ? PLAN_REFUND : null;
 }
+
+const MEAL_REFUNDS = {
+  running: phrase('Nothing is paid out: the meal goes back to the subscription once all of it is returned.'),
+  ended: phrase('Nothing is paid out, and the meal is lost: its subscription has ended since.'),
+  /** A till that has its plans in the cloud. */
+  unknown: phrase(
+    'Nothing is paid out: once all of it is returned, the meal goes back to its subscription, if that still runs.',
+  ),
+};
 
 export const PLAN_REFUND = phrase(
   'The subscription ends. Its price never went into the drawer, and is not paid back from it.',

@@ -9,7 +9,7 @@ import { discountList, isDiscounted, voidList } from '../givenAway';
 import { keyOf, ofCategories, productLabels } from '../labels';
 import { localClock } from '../localClock';
 import { periodOf, type Query } from '../query';
-import { addOrder, emptyPeakMatrix } from '../takings';
+import { addOrder, emptyPeakMatrix, mealsRevenue } from '../takings';
 
 const MOST_ROWS = 100;
 
@@ -30,6 +30,7 @@ export async function salesAnalytics(db: Driver, query: Query): Promise<SalesAna
   const { ofLine } = ofCategories(await productLabels(db), category => categories.of(category));
   const discounts = discountList(MOST_ROWS);
   const voids = voidList(MOST_ROWS);
+  let meals_revenue = 0;
 
   await eachSale(db, window, sale => {
     if (sale.voided) voids.add(sale);
@@ -49,6 +50,7 @@ export async function salesAnalytics(db: Driver, query: Query): Promise<SalesAna
     cashier.service_charge += service_charge_total;
     addOrder(orderTypes.of(keyOf(sale.order_type)), total);
     if (isDiscounted(sale)) discounts.add(sale);
+    meals_revenue += mealsRevenue(sale);
     for (const line of sale.lines) {
       const category = ofLine(line);
       category.qty += amountSold(line);
@@ -89,6 +91,7 @@ export async function salesAnalytics(db: Driver, query: Query): Promise<SalesAna
       .map(row => ({ ...row, aov: perEach(row.revenue, row.orders) })),
     byOrderType: orderTypes.highestFirst(row => row.revenue).map(withShare),
     byCategory: categories.highestFirst(row => row.revenue).map(withShare),
+    meals_revenue,
     discounts: {
       manual_total: manual,
       promo_total: promo,

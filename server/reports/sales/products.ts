@@ -7,7 +7,7 @@ import { eachSale } from '../../sales/walk';
 import { resolveWindow } from '../../sales/window';
 import { keyOf, ofCategories, productLabels } from '../labels';
 import { periodOf, type Query } from '../query';
-import { totalOf } from '../takings';
+import { mealsRevenue, totalOf } from '../takings';
 
 /** What sold, as it was rung up: a combo is one product here. */
 export async function products(db: Driver, query: Query): Promise<ProductsReport> {
@@ -24,9 +24,11 @@ export async function products(db: Driver, query: Query): Promise<ProductsReport
     }),
   );
   const modifiers: ProductsReport['modifiers'] = [];
+  let meals_revenue = 0;
 
   await eachSale(db, window, sale => {
     if (!sale.counted) return;
+    meals_revenue += mealsRevenue(sale);
     for (const line of sale.lines) {
       const product = sold.of(line.key);
       const category = ofLine(line);
@@ -45,6 +47,7 @@ export async function products(db: Driver, query: Query): Promise<ProductsReport
   return {
     ...periodOf(window),
     total_revenue,
+    meals_revenue,
     products: sold.highestFirst(row => row.revenue),
     byCategory: categories.highestFirst(row => row.revenue),
     modifiers: modifiers.sort((a, b) => b.qty - a.qty),

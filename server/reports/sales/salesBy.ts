@@ -1,5 +1,6 @@
 import { clamp } from '../../../shared/clamp';
 import { sumOf } from '../../../shared/money/fils';
+import { isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import { DAY_PARTS, DOW_KEYS, growthOf, HOUR_KEYS, perEach, shareOf } from '../../../shared/reports/figures';
 import {
   SALES_DIMENSIONS,
@@ -36,7 +37,7 @@ export async function salesBy(db: Driver, query: Query): Promise<SalesByReport> 
   const previous = comparedWindow(query, window);
 
   const dimension = await dimensionOf(db, dim, query);
-  const { entries, sum, tax } = await scan(db, window, dimension, scope === 'item');
+  const { entries, meals, sum, tax } = await scan(db, window, dimension, scope === 'item');
   const before =
     previous && scope !== 'payment' ? await scan(db, previous, dimension, scope === 'item') : null;
   const base = totalOf([...entries.values()], 'revenue');
@@ -74,6 +75,7 @@ export async function salesBy(db: Driver, query: Query): Promise<SalesByReport> 
       aov: growthOf(totals.aov, prev_totals.aov),
     },
     rows_revenue: base,
+    meals_revenue: totalOf([...meals.values()], 'revenue'),
     truncated: keys.length > limit,
     rows: keys
       .slice(0, limit)
@@ -92,13 +94,16 @@ function readDimension(value: unknown): SalesDimension {
 async function scan(db: Driver, window: ReportWindow, dimension: Dimension, ofGoods: boolean) {
   const entries = noEntries();
   const add = dimension.adderTo(entries);
-  const found = { entries, sum: { orders: 0, qty: 0, revenue: 0 }, tax: noTax() };
+  const meals = noEntries();
+  const addMeal = dimension.adderTo(meals);
+  const found = { entries, meals, sum: { orders: 0, qty: 0, revenue: 0 }, tax: noTax() };
   await eachSale(db, window, sale => {
     if (!sale.counted) return;
     addOrder(found.sum, sale.total);
     found.sum.qty += ofGoods ? sumOf(sale.lines.map(amountSold)) : sale.units;
     addTax(found.tax, sale);
     add(sale);
+    if (ofGoods && isPrepaidMeal(sale)) addMeal(sale);
   });
   return found;
 }

@@ -87,6 +87,8 @@ export const history = {
   'The meal goes back to the subscription of {names}.': 'تعود الوجبة إلى اشتراك {names}.',
   'The plan of {names} has ended since: the meal is lost.':
     'انتهى اشتراك {names} منذ ذلك الحين: الوجبة لن تعود إليه.',
+  'The meal of {names} goes back to its subscription, if that still runs.':
+    'تعود وجبة {names} إلى اشتراكها إن كان لا يزال سارياً.',
   'Test: not a tax invoice': 'اختبار: ليست فاتورة ضريبية',
   'JoFotara invoice': 'فاتورة جوفوترة',
   'Void order?': 'إبطال الطلب؟',

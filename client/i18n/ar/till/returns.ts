@@ -40,6 +40,10 @@ export const tillReturns = {
     'لا يُدفع شيء: يُخصم المبلغ من ذمة هذا الطلب.',
   'Nothing is paid out: the meal goes back to the subscription once all of it is returned.':
     'لا يُدفع شيء: ترجع الوجبة إلى رصيد الاشتراك بعد إرجاع كل أصنافها.',
+  'Nothing is paid out, and the meal is lost: its subscription has ended since.':
+    'لا يُدفع شيء، والوجبة لن ترجع إلى المشترك: انتهى اشتراكها منذ ذلك الحين.',
+  'Nothing is paid out: once all of it is returned, the meal goes back to its subscription, if that still runs.':
+    'لا يُدفع شيء: بعد إرجاع كل أصنافها ترجع الوجبة إلى اشتراكها إن كان لا يزال سارياً.',
   'The subscription ends. Its price never went into the drawer, and is not paid back from it.':
     'ينتهي الاشتراك. ثمنه لم يدخل الدرج، فلا يُرجَّع منه.',
   'Nothing left to return on this order.': 'رجعت كل أصناف هذا الطلب.',
