@@ -11,12 +11,12 @@ import { areaRouter } from '../server/http/router';
 import { commonRoutes, machineRoutes } from '../server/routes';
 import type { QueuedNote } from '../shared/cloudLink';
 import type { EnginePlatform } from '../shared/thinEngine';
-import { salesPush } from './cloud/salesPush';
 import { guestInboxRoutes } from './guests/routes';
 import { wakeLegs } from './legs';
 import { mealRoutes } from './meals/routes';
 import { forgetBusiness } from './otherBusiness';
 import { printingRoutes } from './printing/routes';
+import { salesPush } from './salesPush';
 
 /** Any port, because the engine may have walked off its own. The last is the Android host's web view. */
 const OWN_ORIGIN = /^(https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?|capacitor:\/\/localhost)$/;

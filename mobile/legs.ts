@@ -4,9 +4,9 @@ import { MINUTE_MS } from '../server/clock';
 import type { Driver } from '../server/db/contract';
 import { getFeatures } from '../server/settings/features';
 import { pullCatalogOnce } from './catalog/pull';
-import { salesPush } from './cloud/salesPush';
 import { startTimer, type Timer } from './cloud/timer';
 import { HOSTS_LAN } from './hosting';
+import { salesPush } from './salesPush';
 import { pullEventsOnce } from './voids/pull';
 
 const PUSH_WAIT_MS = 5000;

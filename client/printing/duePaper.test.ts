@@ -386,13 +386,13 @@ test.each([
   }
   const online = fetch;
   if (hears !== 'at once') vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
-  const { giveUpRound, giveUpSale } = await import('../till/checkout/givenUp');
+  const { giveUpRound, giveUpSale } = await import('../till/checkout/givenUp/givenUp');
   if (isRound) giveUpRound({ clientOrderId: 'round-2', activeTable: { orderId: 'sale-1' } } as CartView);
   else giveUpSale({ clientOrderId: 'sale-1' } as CartView);
   if (hears !== 'at once') {
     vi.stubGlobal('fetch', online);
     page.reload();
-    await import('../till/checkout/givenUp');
+    await import('../till/checkout/givenUp/givenUp');
   }
   await expect.poll(() => cafe.paper.toSorted()).toEqual(paper);
   const { notices } = await import('../app/notices/notices');
@@ -400,10 +400,32 @@ test.each([
     { message: expect.stringMatching(isRound ? /1[\s\S]*tea/ : /0001[\s\S]*kebab/) },
   ]);
   page.reload();
-  await import('../till/checkout/givenUp');
+  await import('../till/checkout/givenUp/givenUp');
   await new Promise(resolve => setTimeout(resolve, 300));
   expect(cafe.paper).toHaveLength(paper.length);
 });
+
+test.each([
+  { meanwhile: 'the cart was cleared', paper: ['Grill: kebab'] },
+  { meanwhile: 'the customer has paid cash', paper: [] },
+])(
+  'a meal that was taken after all is told, and cooked only for who has had nothing: $meanwhile',
+  async ({ meanwhile, paper }) => {
+    const cafe = await openCafe();
+    const { shop } = cafe;
+    const items = [dish('kebab', 1, { category: 'Hot' })];
+    for (const client_order_id of ['sub_meal', ...(paper.length === 0 ? ['sale-1'] : [])])
+      await shop.post('/api/orders', saleOf({ items, client_order_id }));
+    const { unheardMeals } = await import('../till/checkout/givenUp/givenUp');
+    const meal = { subscriber: 'Huda', saleId: 'sale-1', kitchenEnabled: true };
+    unheardMeals.awaitAnswer('sub_meal', meal);
+    unheardMeals.giveUp('sub_meal', null, meal);
+    const { notices } = await import('../app/telling/notices');
+    await expect.poll(notices.get).toMatchObject([{ message: expect.stringMatching(/Huda[\s\S]*kebab/) }]);
+    await new Promise(resolve => setTimeout(resolve, 300));
+    expect(cafe.paper, meanwhile).toEqual(paper);
+  },
+);
 
 const headers = { 'x-admin-pin': '4826' };
 

@@ -24,6 +24,8 @@ type GivenUp<More> = More & {
 const LOOKS_EVERY = 5000;
 /** In milliseconds. So long after a request was given up it may still reach the server. */
 const MAY_ARRIVE = 60_000;
+/** The shop may be closed for days, and a prepaid meal is booked when it opens again. */
+const KEPT_FOR = 7 * DAY_MS;
 
 type Watch<More> = {
   /** Under which the device remembers them. */
@@ -31,11 +33,14 @@ type Watch<More> = {
   fetchBill: (orderId: string) => Promise<Reply<Bill>>;
   /** `lines` are those of the sale or the round, as they stand on the bill by now. */
   tell: (sent: GivenUp<More>, bill: Bill, lines: OrderLine[]) => void;
+  /** It has not arrived, and will not any more. */
+  onAbsent?: (sent: GivenUp<More>) => void;
 };
 
-/** Answers how to give up what was sent under an id, to this order if it was a later round. */
-export function watchGivenUp<More extends object>({ key, fetchBill, tell }: Watch<More>) {
+export function watchGivenUp<More extends object>({ key, fetchBill, tell, onAbsent }: Watch<More>) {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  /** This page is sending them, and hears the answer itself. */
+  const onTheirWay = new Set<string>();
 
   function listed(): GivenUp<More>[] {
     const stored = readDeviceJson(key);
@@ -43,7 +48,7 @@ export function watchGivenUp<More extends object>({ key, fetchBill, tell }: Watc
   }
 
   /** Answers whether it was there still: another look, or another window, may have come first. */
-  function forget({ id }: GivenUp<More>): boolean {
+  function forget(id: string): boolean {
     const before = listed();
     const others = before.filter(other => other.id !== id);
     writeDeviceJson(key, others.length > 0 ? others : undefined);
@@ -52,7 +57,11 @@ export function watchGivenUp<More extends object>({ key, fetchBill, tell }: Watc
 
   async function look(): Promise<void> {
     clearTimeout(timer);
-    await Promise.all(listed().map(lookFor));
+    await Promise.all(
+      listed()
+        .filter(({ id }) => !onTheirWay.has(id))
+        .map(lookFor),
+    );
     clearTimeout(timer);
     if (listed().length > 0) timer = setTimeout(look, LOOKS_EVERY);
   }
@@ -62,17 +71,36 @@ export function watchGivenUp<More extends object>({ key, fetchBill, tell }: Watc
     const bill = reply.ok ? reply.data : undefined;
     const lines = bill?.items.filter(line => (line.round_id || bill.id) === sent.id) ?? [];
     if (bill && lines.length > 0) {
-      if (forget(sent) && bill.status !== 'Cancelled') tell(sent, bill, lines);
+      if (forget(sent.id) && bill.status !== 'Cancelled') tell(sent, bill, lines);
       return;
     }
     const isAbsent = reply.ok || reply.status === 404;
-    if (Date.now() - sent.at > (isAbsent ? MAY_ARRIVE : DAY_MS)) forget(sent);
+    if (Date.now() - sent.at <= (isAbsent ? MAY_ARRIVE : KEPT_FOR)) return;
+    if (forget(sent.id) && isAbsent) onAbsent?.(sent);
+  }
+
+  function remember(id: string, orderId: string | null | undefined, more: More): void {
+    forget(id);
+    writeDeviceJson(key, [...listed(), { ...more, id, orderId: orderId || id, at: Date.now() }]);
   }
 
   void look();
-  return (id: string, orderId: string | null | undefined, more: More): void => {
-    writeDeviceJson(key, [...listed(), { ...more, id, orderId: orderId || id, at: Date.now() }]);
-    void look();
+  return {
+    /** What was sent under this id, to this order if it was a later round, will not be sent again. */
+    giveUp(id: string, orderId: string | null | undefined, more: More): void {
+      onTheirWay.delete(id);
+      remember(id, orderId, more);
+      void look();
+    },
+    /** Before it is sent: a page that ends with its answer still out leaves it to the next one. */
+    awaitAnswer(id: string, more: More): void {
+      onTheirWay.add(id);
+      remember(id, null, more);
+    },
+    heard(id: string): void {
+      onTheirWay.delete(id);
+      forget(id);
+    },
   };
 }
 

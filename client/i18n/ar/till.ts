@@ -137,7 +137,6 @@ export const till = {
   'Order {no}': 'طلب {no}',
   'Order {no} is already registered with {total}. The cart stays as a new sale: take out what that order has.':
     'الطلب {no} مسجّل من قبل بقيمة {total}. بقيت السلة كبيع جديد: أزل منها ما يشمله ذلك الطلب.',
-  'Order {no} is registered, though its cart was emptied: {total}': 'الطلب {no} مسجّل رغم تفريغ سلته: {total}',
   'Order {no} is registered with {total}: {payment}.': 'الطلب {no} مسجّل بقيمة {total}: {payment}.',
   'Our Menu': 'المنيو',
   'Out of stock': 'نفد',

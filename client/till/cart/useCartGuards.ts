@@ -9,7 +9,7 @@ import { shopSettings } from '../../app/shop/shopSettings';
 import { kindOfShop } from '../../app/shop/useBusinessType';
 import { locationShown } from '../../app/webAccount/shownLocation';
 import { afterFrame } from '../afterFrame';
-import type { Cart } from './cart';
+import type { Cart, CartActions } from './cart';
 import { keepExchangeCredit, readExchangeCredit } from './exchangeCredit';
 import type { CartSale } from './sale';
 
@@ -26,9 +26,10 @@ export function useApprovalEndsAtSignOut(cart: Cart): void {
 }
 
 const KEY = 'cart';
-/** Gives the sale of the cart that was on the screen last. An error may have taken it from there. */
-let saleShown: (() => CartSale) | undefined;
-keepForNextPage(KEY, () => saleShown && { at: locationShown(), sale: saleShown() });
+/** The cart that was on the screen last. An error may have taken it from there. */
+let shown: CartActions | undefined;
+export const cartOnScreen = () => shown;
+keepForNextPage(KEY, () => shown && { at: locationShown(), sale: shown.putAside() });
 
 /** Only the manager may empty it. Until the settings have come, any cart may be such a one. */
 const isLocked = ({ view }: Pick<Cart, 'view'>) =>
@@ -44,9 +45,9 @@ export function useCartOutlivesPage({ actions, view, subscribe }: Cart): void {
     const left = takeOver<{ at: string; sale: CartSale }>(KEY);
     let kept = readExchangeCredit();
     if (left?.at === locationShown()) actions.restoreCart(left.sale.comingBack ?? left.sale);
-    else if (saleShown && saleShown !== actions.putAside) actions.restoreCart(saleShown());
+    else if (shown && shown !== actions) actions.restoreCart(shown.putAside());
     else if (kept) actions.restoreCart({ exchangeCredit: kept });
-    saleShown = actions.putAside;
+    shown = actions;
 
     let callOff = () => {};
     const leave = () => {

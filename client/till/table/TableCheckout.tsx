@@ -13,7 +13,7 @@ import { Icon } from '../../ui/Icon';
 import type { ActiveTable } from '../cart/activeTable';
 import { mustWaitForScan } from '../cart/comingIn';
 import { useCart, useCartActions } from '../cart/useCart';
-import { giveUpRound } from '../checkout/givenUp';
+import { giveUpRound } from '../checkout/givenUp/givenUp';
 import { MainButton } from '../checkout/PayButtons';
 import { paying } from '../checkout/paying/paySale';
 import type { Checkout } from '../checkout/useCheckout';

@@ -3,7 +3,7 @@ import { translate as t } from '../../i18n/language';
 import { waiter } from '../session';
 
 /** What was sent is changed, and goes as another round. The kitchen has heard of what arrived: its server prints it. */
-export const giveUpRound = watchGivenUp<{ table: string }>({
+export const { giveUp: giveUpRound } = watchGivenUp<{ table: string }>({
   key: 'tavlin_waiter_given_up',
   fetchBill: orderId => waiter.get(`/api/orders/${encodeURIComponent(orderId)}`, { fresh: true }),
   tell: ({ table }, { table_name }, lines) =>

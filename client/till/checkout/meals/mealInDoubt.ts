@@ -20,6 +20,8 @@ export type Meal = {
   id?: string;
 };
 
+export const mealOrderId = (callerId = ''): string => `sub_${callerId}`;
+
 const SENT = 'sent-meal';
 const left = takeOver<Meal>(SENT);
 // Both outlive the dialog, and what is rung up after the attempt.

@@ -12,8 +12,16 @@ import { type Counted, countedInArabic } from '../../../i18n/texts';
 import { ltr } from '../../../ui/format';
 import { mustWaitForScan } from '../../cart/comingIn';
 import { useCartActions } from '../../cart/useCart';
+import { unheardMeals } from '../givenUp/givenUp';
 import { lastSale } from '../registeredSale';
-import { forgetMealInDoubt, type Meal, redemption, sentMeal, useMealInDoubt } from './mealInDoubt';
+import {
+  forgetMealInDoubt,
+  type Meal,
+  mealOrderId,
+  redemption,
+  sentMeal,
+  useMealInDoubt,
+} from './mealInDoubt';
 import { printMeal } from './printMeal';
 
 export function useRedemption(onDone: () => void) {
@@ -33,17 +41,27 @@ export function useRedemption(onDone: () => void) {
       cashier_id: cashier?.id ?? '',
       cashier_name: cashier?.name ?? '',
     };
+    let orderId = '';
+    const unheard = {
+      subscriber: meal.subscriber.name,
+      saleId: meal.sold.clientOrderId,
+      kitchenEnabled: Boolean(meal.sold.selectedChannel?.print_kitchen_ticket ?? 1),
+    };
     const reply = await redemption.submit(callerId => {
+      orderId = mealOrderId(callerId);
+      unheardMeals.awaitAnswer(orderId, unheard);
       sentMeal.set({ ...meal, id: callerId });
       cart.setUnheard(meal.sold, 'meal');
       return api.post<MealCheckoutReply, MealCheckoutRequest>(
         '/api/subscriptions/checkout',
-        { ...body, client_redemption_id: `rdm_${callerId}`, client_order_id: `sub_${callerId}` },
+        { ...body, client_redemption_id: `rdm_${callerId}`, client_order_id: orderId },
         { as: 'cashier', failure: 'تعذّر إتمام العملية' },
       );
     }, []);
     if (!reply) return;
-    if (!redemption.state.get().inDoubt) {
+    if (redemption.state.get().inDoubt) unheardMeals.giveUp(orderId, null, unheard);
+    else {
+      unheardMeals.heard(orderId);
       sentMeal.set(undefined);
       cart.setHeard(meal.sold, 'meal');
     }

@@ -62,7 +62,7 @@ export function outcomeOf({ clientOrderId }: SentSale['sold']) {
 export const isInDoubt = (sold: SentSale['sold']): boolean =>
   sold.unheard.some(what => what !== 'sale' || (outcomeOf(sold) ?? 'unheard') === 'unheard');
 
-const givenUp = () => import('../givenUp');
+const givenUp = () => import('../givenUp/givenUp');
 fetchLater(givenUp);
 
 /**

@@ -1,0 +1,118 @@
+import type { Bill } from '../../../../shared/orders/bill';
+import { isFired } from '../../../../shared/orders/courses';
+import type { OrderLine } from '../../../../shared/orders/lines';
+import { normalizeOrderType } from '../../../../shared/orders/orderTypes';
+import { formatOrderRef } from '../../../../shared/orders/reference';
+import { arrivedAt, tellArrived, watchGivenUp } from '../../../app/attempts/givenUp';
+import { notifier } from '../../../app/notifier';
+import { orderTypeLabels } from '../../../app/shop/orderTypeLabels';
+import { translate as t } from '../../../i18n/language';
+import { printInKitchen } from '../../../printing/printSale';
+import { formatMoney, formatShortTime, ltr } from '../../../ui/format';
+import type { CartActions } from '../../cart/cart';
+import type { ExchangeCredit } from '../../cart/exchangeCredit';
+import { cartOnScreen } from '../../cart/useCartGuards';
+import type { CartView } from '../../cart/view';
+import { fetchBill } from '../../table/billRequests';
+import { exchangeOf } from '../giveBack';
+import { forgetMealInDoubt, mealOrderId, sentMeal } from '../meals/mealInDoubt';
+import { spentCredit } from '../spentCredit';
+
+type OnTill = { kitchenEnabled: boolean; exchangeCredit?: ExchangeCredit | null };
+
+const { giveUp } = watchGivenUp<OnTill>({
+  key: 'tavlin_given_up',
+  fetchBill,
+  tell({ id, kitchenEnabled, exchangeCredit = null }, bill, lines) {
+    const { table_name, order_seq } = bill;
+    const no = ltr(`#${formatOrderRef(order_seq, bill.id)}`);
+    const total = formatMoney(bill.total);
+    const where = table_name ? t('Table {name}', { name: table_name }) : t('Order {no}', { no });
+    const text =
+      id === bill.id && !table_name
+        ? t('Order {no} is registered, though its cart was emptied: {total}', { no, total })
+        : arrivedAt(where);
+    tellArrived(text, lines);
+    const { counts } = exchangeOf({ exchangeCredit, chargeTotal: bill.total }, bill.payment_method);
+    if (counts && exchangeCredit) {
+      spentCredit.set({ createdAt: exchangeCredit.createdAt, amount: bill.total });
+    }
+    printForKitchen(bill, lines, kitchenEnabled);
+  },
+});
+
+/** The till's cart was emptied. */
+export function giveUpSale(sold: CartView): void {
+  const { selectedChannel, exchangeCredit } = sold;
+  const onTill = { kitchenEnabled: Boolean(selectedChannel?.print_kitchen_ticket ?? 1), exchangeCredit };
+  giveUp(sold.clientOrderId, null, onTill);
+}
+
+/** What was sent to a table is changed, and goes as another round. */
+export const giveUpRound = ({ clientOrderId, activeTable }: CartView): void =>
+  giveUp(clientOrderId, activeTable?.orderId, { kitchenEnabled: true });
+
+type UnheardMeal = {
+  subscriber: string;
+  /** The sale of the cart that the meal was to pay for. */
+  saleId: string;
+  kitchenEnabled: boolean;
+};
+
+/** Whether a meal was taken is also heard by whoever has cleared the cart, taken cash or ended the day meanwhile. */
+export const unheardMeals = watchGivenUp<UnheardMeal>({
+  key: 'tavlin_unheard_meals',
+  fetchBill,
+  async tell({ id, subscriber: name, saleId, kitchenEnabled }, bill, lines) {
+    const no = ltr(`#${formatOrderRef(bill.order_seq, bill.id)}`);
+    if (endDoubt(id, cart => cart.nextSale)) {
+      tellArrived(
+        t('Order {no} is registered: a meal was taken from the plan of {name}.', { no, name }),
+        lines,
+      );
+      return printForKitchen(bill, lines, kitchenEnabled);
+    }
+    const text = t(
+      'Order {no} is registered after all: a meal was taken from the plan of {name}. Void the order if the customer paid otherwise or has left.',
+      { no, name },
+    );
+    tellArrived(text, lines);
+    const { ok, data } = await fetchBill(saleId);
+    const wasSold = ok && data.status !== 'Cancelled';
+    if (!wasSold) printForKitchen(bill, lines, kitchenEnabled);
+  },
+  onAbsent({ id, subscriber: name }) {
+    if (endDoubt(id, cart => sold => cart.setHeard(sold, 'meal')))
+      notifier().notify(t('No meal was taken from the plan of {name}.', { name }), 'info');
+  },
+});
+
+/** Answers whether its cart is on the screen still, and then does this with it. */
+function endDoubt(id: string, then: (cart: CartActions) => (sold: CartView) => void): boolean {
+  const meal = sentMeal.get();
+  if (!meal || mealOrderId(meal.id) !== id) return false;
+  forgetMealInDoubt();
+  const cart = cartOnScreen();
+  if (cart?.freeze().clientOrderId !== meal.sold.clientOrderId) return false;
+  then(cart)(meal.sold);
+  return true;
+}
+
+/** No printer has had it: a till prints for the kitchen when it hears that something is booked. */
+function printForKitchen(bill: Bill, lines: OrderLine[], kitchenEnabled: boolean): void {
+  const { table_name, customer_name, waiter_name } = bill;
+  const type = normalizeOrderType(bill.order_type);
+  const dueAt = formatShortTime(bill.due_at);
+  void printInKitchen({
+    orderId: bill.id,
+    orderSeq: bill.order_seq,
+    items: lines.filter(isFired),
+    kitchenEnabled,
+    cashierName: bill.cashier_name ?? '',
+    orderTypeLabel: type ? t(orderTypeLabels[type]) : '',
+    channelName: bill.sales_channel_name ?? '',
+    tableLabel: table_name ? t('Table {name}', { name: table_name }) : (customer_name ?? ''),
+    waiterLabel: waiter_name && t('Waiter: {name}', { name: waiter_name }),
+    dueLabel: dueAt && t('Pickup {time}', { time: dueAt }),
+  });
+}
