@@ -420,7 +420,7 @@ test.each([
     const meal = { subscriber: 'Huda', saleId: 'sale-1', kitchenEnabled: true };
     unheardMeals.awaitAnswer('sub_meal', meal);
     unheardMeals.giveUp('sub_meal', null, meal);
-    const { notices } = await import('../app/telling/notices');
+    const { notices } = await import('../app/notices/notices');
     await expect.poll(notices.get).toMatchObject([{ message: expect.stringMatching(/Huda[\s\S]*kebab/) }]);
     await new Promise(resolve => setTimeout(resolve, 300));
     expect(cafe.paper, meanwhile).toEqual(paper);

@@ -64,9 +64,12 @@ export const redeemMeal = (
     const claimed = readFields<MealClaimReply>(body);
     const booked = await bookSale(db, caller, meal.sale).catch(({ message }: Error) => {
       console.error('[subs-proxy] quota claimed but booking failed:', message);
-      const told = `خُصمت الوجبة من رصيد المشترك لكن تعذّر تسجيل الطلب على هذا الجهاز: ${message}`;
-      const remaining = numberOf(claimed.remaining);
-      throw httpError(500, told, 'booked_failed_after_claim', { remaining });
+      throw httpError(
+        500,
+        `خُصمت الوجبة من رصيد المشترك لكن تعذّر تسجيل الطلب على هذا الجهاز: ${message}`,
+        'booked_failed_after_claim',
+        { remaining: numberOf(claimed.remaining) },
+      );
     });
     return { claimed, booked };
   });

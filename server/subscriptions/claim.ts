@@ -100,8 +100,7 @@ export const redemptionBy = (db: Driver, redemptionId: string): Promise<Redempti
 /** For a press that is repeated after its order was voided: the plan has the meal back, and nothing would pay for it. */
 export function refuseVoidedMeal(status: string | null | undefined): void {
   if (status !== 'Cancelled') return;
-  const told = 'أُلغي طلب هذه الوجبة. أكّد من جديد إن كان المشترك يريد وجبة أخرى.';
-  throw httpError(409, told, 'meal_voided');
+  throw httpError(409, 'أُلغي طلب هذه الوجبة. أكّد من جديد إن كان المشترك يريد وجبة أخرى.', 'meal_voided');
 }
 
 type Holder = Pick<ActiveSubscriptionRow, 'subscriber_id' | 'is_active' | 'end_date'> & { name: string };

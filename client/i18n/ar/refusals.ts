@@ -219,6 +219,8 @@ export const refusals = {
   'The item is on this table already.|server': 'لا يمكن نقل الصنف إلى نفس الطاولة.',
   'The last item cannot be moved by itself. Move the whole table, or merge it.|server':
     'لا يمكن نقل آخر صنف — انقل الطاولة كاملة أو ادمجها.',
+  'The order of this meal was voided. Confirm again if the subscriber wants another meal.|server':
+    'أُلغي طلب هذه الوجبة. أكّد من جديد إن كان المشترك يريد وجبة أخرى.',
   'The meal was taken from the plan, but this device could not record the order: {message}|server':
     'خُصمت الوجبة من رصيد المشترك لكن تعذّر تسجيل الطلب على هذا الجهاز: {message}',
   'The new total is less than what is already paid at this table.|server':

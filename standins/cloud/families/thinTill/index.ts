@@ -98,7 +98,7 @@ routes.post('/sync/subscriptions/redeem', async (req, res: Response<MealClaimRep
   const claimed = await inTransaction(db, async tx => {
     // As a void locks them: it may be under way.
     if (orderId) await tx.seqLock(`order:${orderId}`);
-    await tx.seqLock(`subscription:${subscriptionId}`);
+    await tx.seqLock(`subscription:${subscriptionId}`, 'business');
     if (!orderId) refuseVoidedMeal((await redemptionBy(tx, redemptionId))?.order_status);
     // Also of a plan that has ended since.
     const before = await claimedBefore(tx, redemptionId, orderId);
