@@ -240,6 +240,16 @@ test.each([
   },
 );
 
+test('a shop that never ends its day is told of each of them', async () => {
+  const { till, at, sellAt, summariesAt } = await openEvening();
+  await at(9);
+  await bodyOf(till.post('/api/shifts/open', { opening_float: 20 }));
+  await sellAt(10);
+  expect(await summariesAt(30)).toEqual(orders(1));
+  for (const hour of [34, 40]) await sellAt(hour);
+  expect(await summariesAt(47)).toEqual(orders(2));
+});
+
 test('the summary names a branch whose till has gone quiet with its drawer open', async () => {
   const { shop, till, sellAt, summariesAt } = await openEvening();
   const irbid = await shop.linkTill({ branch_id: shop.branches[1] });
@@ -247,7 +257,7 @@ test('the summary names a branch whose till has gone quiet with its drawer open'
   await sellAt(20);
   await bodyOf(till.post('/api/shifts/close', { counted_cash: 2 }));
   const [told] = await summariesAt(23.5);
-  expect(told).toContain('غير متصل: Irbid');
+  expect(told).toContain('قد تنقص مبيعات Irbid:');
 });
 
 test('the owner gets every alert, a viewer’s phone only its two kinds; each marks their own as seen', async () => {

@@ -61,7 +61,7 @@ export async function daySummary({ summary_enabled, summary_hour, tz }: AlertSet
         `الخصومات ${dinars(sum.discounts)} · المرتجعات ${dinars(sumOf(returned.map(({ amount }) => amount)))}`,
         best.length > 0 &&
           `الأكثر مبيعاً: ${best.map(({ name, quantity }) => `${name} (${r3(quantity)})`).join('، ')}`,
-        unheard.length > 0 && `قد تنقص مبيعات، فالدرج مفتوح وجهاز البيع غير متصل: ${unheard.join('، ')}`,
+        unheard.length > 0 && `قد تنقص مبيعات ${unheard.join('، ')}: الدرج مفتوح وجهاز الكاشير غير متصل`,
       ),
       url: '/admin/daily-reports',
       tag: `summary:${day}`,
