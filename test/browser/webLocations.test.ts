@@ -152,7 +152,7 @@ test('with all locations in view a form says where it saves, and leads there; so
 
   const phone = await page.context().newPage();
   await phone.goto(`${cloud.origin}/m/`);
-  await phone.getByText('One branch').waitFor();
+  await phone.getByText('Irbid · View only').waitFor();
   await page.locator('.tv-place-switch').click();
   await button(page, 'All locations').click();
   await phone.getByText('All branches').waitFor();
