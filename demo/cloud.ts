@@ -23,7 +23,7 @@ const { openBusiness } = await import('../standins/cloud/businesses');
 const { db, inBusiness } = await import('../standins/cloud/database/handle');
 const { connectAssistant } = await import('./assistant');
 const { fillCafe } = await import('./fill');
-const { writeSecondBranch } = await import('./history');
+const { writeFurtherBranch } = await import('./history');
 const { sortIntoAreas } = await import('./storageAreas');
 const { writeTransfers } = await import('./transfers');
 const { writeAdjustments } = await import('./adjustments');
@@ -51,7 +51,7 @@ await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[0] }, async ()
   for (const location of [...cafe.branches, ...cafe.warehouses]) await db.seedBranchInventory(location);
   await writeTransfers(cafe);
 });
-await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[1] }, () => writeSecondBranch(db));
+await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[1] }, () => writeFurtherBranch(db));
 for (const branch_id of [cafe.branches[0], ...cafe.warehouses])
   await inBusiness({ business_id: cafe.id, branch_id }, sortIntoAreas);
 const market = await openBusiness(

@@ -2,6 +2,7 @@ import type { BusinessSettings } from '../../shared/businessSettings';
 import { PRINT_WIDTH, readPrintWidth } from '../../shared/printing/width';
 import { api } from '../app/api';
 import { readDeviceJson, writeDeviceJson } from '../app/device/device';
+import { ownPrinters } from './ownPrinters';
 
 type PrinterSettings = Pick<BusinessSettings, 'receipt_printer_name' | 'print_width_mm'>;
 
@@ -14,7 +15,7 @@ let reading: Promise<void> | undefined;
 
 /** Read for each print, once for those that start together. While they cannot be read, the last ones hold. */
 export async function printerSettings(): Promise<{ receiptPrinter: string; widthMm: number }> {
-  const known: Partial<PrinterSettings> = await shopPrintSettings();
+  const known: Partial<PrinterSettings> = { ...(await shopPrintSettings()), ...ownPrinters() };
   return {
     receiptPrinter: known.receipt_printer_name ?? '',
     widthMm: readPrintWidth(known.print_width_mm) ?? PRINT_WIDTH.usual,

@@ -35,15 +35,18 @@ export async function writeHistory(db: Driver, { days = 63, until = nowMs() } = 
   });
 }
 
-/** A younger branch of the café of `writeHistory`: sales and drawers alone. */
-export async function writeSecondBranch(db: Driver, { days = 21, until = nowMs() } = {}): Promise<void> {
+/** A younger branch of the café of `writeHistory`: sales and drawers alone. Each `seed` gives one of its own. */
+export async function writeFurtherBranch(
+  db: Driver,
+  { days = 21, until = nowMs(), seed = 8 } = {},
+): Promise<void> {
   if (await db.get('SELECT id FROM business_days LIMIT 1')) return;
   const first = firstMidnight(days, until);
   await inTransaction(db, async tx => {
-    const chance = chanceFrom(8);
+    const chance = chanceFrom(seed);
     const trade = { db: tx, chance, fillCart: await cartFiller(tx, chance), ratePct: await getTaxRate(tx) };
     for (let number = 1; number <= days; number++)
-      await writeDay(trade, { number, midnight: first + (number - 1) * DAY_MS, until }, `second-${number}`);
+      await writeDay(trade, { number, midnight: first + (number - 1) * DAY_MS, until }, `${seed}-${number}`);
   });
 }
 

@@ -2,6 +2,7 @@ import type { DoneReply } from '../../../shared/replies';
 import type { LocationSwitchRequest, StoreSwitchRequest, WebSession } from '../../../shared/web/session';
 import { api, setPageHeaders, watchReplies } from '../api';
 import { readDevice, writeDevice } from '../device/device';
+import { readNewsNow } from '../reading/news';
 import { readAllAgain } from '../reading/readAgain';
 import { createStore } from '../store';
 
@@ -82,4 +83,5 @@ export async function workHere(): Promise<void> {
   if (!ok) return;
   movedElsewhere.set(false);
   readAllAgain();
+  await readNewsNow();
 }

@@ -18,15 +18,15 @@ export function ReportBody({ spec, answer, range, session }: Props) {
     case 'summary':
       return <SummaryView answer={answer} />;
     case 'daily':
-      return <DailyView answer={answer} />;
+      return <DailyView answer={answer} session={session} />;
     case 'cash-drawer':
-      return <CashDrawerView answer={answer} />;
+      return <CashDrawerView answer={answer} session={session} />;
     case 'staff':
       return <StaffView answer={answer} view={spec.view} />;
     case 'time':
       return <TimeView answer={answer} />;
     case 'loss':
-      return <LossView answer={answer} view={spec.view} />;
+      return <LossView answer={answer} view={spec.view} session={session} />;
     case 'customers':
       return <CustomersView answer={answer} view={spec.view} range={range} />;
     case 'profit':

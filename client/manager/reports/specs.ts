@@ -29,7 +29,7 @@ const loss = (view: LossViewName): MobileReportSpec => ({ kind: 'loss', view, pa
 /** By the id in the catalogue, which has the titles and says what is switched on. */
 const managerReportSpecs: Record<string, MobileReportSpec> = {
   'summary-sales': { kind: 'summary', path: inPeriod('sales-analytics') },
-  'summary-daily': { kind: 'daily', path: '/days' },
+  'summary-daily': { kind: 'daily', path: '/days?limit=90' },
   'summary-cash-drawer': { kind: 'cash-drawer', path: inPeriod('cash-drawer') },
   'profit-summary': { kind: 'profit', view: 'summary', path: inPeriod('profit', { granularity: 'day' }) },
   'profit-products': {

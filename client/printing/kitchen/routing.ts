@@ -1,6 +1,7 @@
 import type { BusinessSettings } from '../../../shared/businessSettings';
 import { type Category, sortsDishes } from '../../../shared/categories';
 import { api } from '../../app/api';
+import { ownPrinters } from '../ownPrinters';
 import { categoryPrinterMap, type DepartmentPrinters, departmentKey } from './departments';
 
 export type KitchenRouting = {
@@ -30,7 +31,10 @@ async function loadKitchenRouting(): Promise<KitchenRouting | null> {
     api.get<Partial<BusinessSettings> | undefined>('/api/business-settings', { within: 10_000 }),
   ]);
   if (!categories.ok || !Array.isArray(categories.data)) return null;
-  const { expo_printer_name, kitchen_beep, delivery_fee_product_id } = (settings.ok && settings.data) || {};
+  const { expo_printer_name, kitchen_beep, delivery_fee_product_id }: Partial<BusinessSettings> = {
+    ...(settings.ok && settings.data),
+    ...ownPrinters(),
+  };
   return {
     bindings: categoryPrinterMap(categories.data),
     categories: new Set(categories.data.filter(sortsDishes).map(({ name }) => departmentKey(name))),

@@ -1,8 +1,10 @@
 import type { DiscountRow, LossReport, RefundRow, VoidRow } from '../../../../shared/reports/loss';
+import type { WebSession } from '../../../../shared/web/session';
 import { builtInName } from '../../../app/shop/builtInNames';
 import { phrase, useLang } from '../../../i18n/language';
 import { Money } from '../../../ui/Figures';
 import { Note } from '../../../ui/States';
+import { useBranchOfRow } from '../../data/useBranches';
 import { RowList } from '../../parts/RowList';
 import { StatTiles } from '../../parts/StatTiles';
 import { percentText, timeText } from '../../parts/texts';
@@ -17,8 +19,11 @@ type LossList = { orders_count?: number; count?: number; rows?: LossRow[] };
 const amountOf = ({ discount_total, promotion_discount = 0, total, amount }: LossRow) =>
   discount_total === undefined ? (total ?? amount) : discount_total + promotion_discount;
 
-export function LossView({ answer, view }: Answer<LossReport> & { view: LossViewName }) {
+type Props = Answer<LossReport> & { view: LossViewName; session: WebSession };
+
+export function LossView({ answer, view, session }: Props) {
   const { t } = useLang();
+  const branchOf = useBranchOfRow(session);
   const { totals } = answer;
   if (view === 'summary') {
     return (
@@ -64,7 +69,7 @@ export function LossView({ answer, view }: Answer<LossReport> & { view: LossView
         row={(row, at) => ({
           label: builtInName(row.cashier_name ?? '', t) || row.reason || `#${row.order_seq ?? at + 1}`,
           value: <Money value={amountOf(row)} />,
-          sub: [timeText(row.when ?? row.date ?? row.created_at)],
+          sub: [branchOf(row), timeText(row.when ?? row.date ?? row.created_at)],
         })}
       />
     </>

@@ -1,22 +1,27 @@
 import type { CashDrawerReport } from '../../../../shared/reports/drawer';
 import type { ListedDay } from '../../../../shared/shiftReports';
+import type { WebSession } from '../../../../shared/web/session';
 import { builtInName } from '../../../app/shop/builtInNames';
 import { useLang } from '../../../i18n/language';
 import { formatCount, formatReportMoney } from '../../../reports/figures/formats';
 import { countedBy } from '../../../reports/figures/wording';
 import { Badge } from '../../../ui/Badge';
 import { Money } from '../../../ui/Figures';
+import { useBranchOfRow } from '../../data/useBranches';
 import { RowList } from '../../parts/RowList';
 import { StatTiles } from '../../parts/StatTiles';
 import { invoicesText, timeText } from '../../parts/texts';
 import { type Answer, badIfAny, toneOfSigned } from './answer';
 
-export function DailyView({ answer }: Answer<ListedDay[] | { days: ListedDay[] }>) {
+type Viewed = { session: WebSession };
+
+export function DailyView({ answer, session }: Answer<ListedDay[] | { days: ListedDay[] }> & Viewed) {
   const { t } = useLang();
+  const branchOf = useBranchOfRow(session);
   return (
     <RowList
       of={Array.isArray(answer) ? answer : answer.days}
-      most={90}
+      most={Infinity}
       row={day => ({
         label: t('Day #{n}', { n: formatCount(day.day_number) }),
         value:
@@ -25,14 +30,20 @@ export function DailyView({ answer }: Answer<ListedDay[] | { days: ListedDay[] }
           ) : (
             <Badge>{t('Closed|day or branch')}</Badge>
           ),
-        sub: [timeText(day.opened_at), formatReportMoney(day.gross_sales), invoicesText(day.orders_count, t)],
+        sub: [
+          branchOf(day),
+          timeText(day.opened_at),
+          formatReportMoney(day.gross_sales),
+          invoicesText(day.orders_count, t),
+        ],
       })}
     />
   );
 }
 
-export function CashDrawerView({ answer: { totals, shifts } }: Answer<CashDrawerReport>) {
+export function CashDrawerView({ answer: { totals, shifts }, session }: Answer<CashDrawerReport> & Viewed) {
   const { t } = useLang();
+  const branchOf = useBranchOfRow(session);
   return (
     <>
       <StatTiles
@@ -53,7 +64,11 @@ export function CashDrawerView({ answer: { totals, shifts } }: Answer<CashDrawer
         row={shift => ({
           label: [t('Shift #{n}', { n: shift.shift_number }), builtInName(shift.cashier_name, t)],
           value: shift.variance === null ? '—' : <Money value={shift.variance} />,
-          sub: [`${t('Cash sales')} ${formatReportMoney(shift.cash_sales)}`, countedBy(shift.counted_by)],
+          sub: [
+            branchOf(shift),
+            `${t('Cash sales')} ${formatReportMoney(shift.cash_sales)}`,
+            countedBy(shift.counted_by),
+          ],
         })}
       />
     </>

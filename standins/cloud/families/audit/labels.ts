@@ -36,3 +36,16 @@ export const LABELS = {
 };
 
 export type ActionKey = keyof typeof LABELS;
+
+/** What happened in one branch. A price, a transfer or a salary is the whole business's, wherever the owner stood. */
+export const IN_ONE_BRANCH: ReadonlySet<ActionKey> = new Set([
+  ...(['order_cancel', 'order_edit', 'line_void', 'order_return', 'discount', 'payment_change'] as const),
+  ...(['cash_move', 'drawer_open', 'shift_close', 'expense_create', 'expense_void'] as const),
+  ...([
+    'stock_edit',
+    'stock_waste',
+    'stocktake_apply',
+    'stock_adjustment',
+    'stock_adjustment_cancel',
+  ] as const),
+]);

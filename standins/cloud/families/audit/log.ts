@@ -2,7 +2,7 @@ import { nowIso } from '../../../../server/clock';
 import { index, table } from '../../../../server/db/schema/table';
 import type { AuditDetails, AuditPage, AuditRow } from '../../../../shared/web/audit';
 import { db } from '../../database/handle';
-import { type ActionKey, LABELS } from './labels';
+import { type ActionKey, IN_ONE_BRANCH, LABELS } from './labels';
 
 /** One log for the whole business: a transfer or a price belongs to no single location. */
 export const auditTable = table(
@@ -77,7 +77,12 @@ export async function readAudit(filter: AuditFilter, limit: number): Promise<Aud
   );
   const older = await db.get(`SELECT 1 ${matching} AND at < ? LIMIT 1`, [...values, stored.at(-1)?.at ?? '']);
   return {
-    rows: stored.map(row => ({ ...row, label: LABELS[row.action], details: JSON.parse(row.details) })),
+    rows: stored.map(row => ({
+      ...row,
+      branch_id: IN_ONE_BRANCH.has(row.action) ? row.branch_id : null,
+      label: LABELS[row.action],
+      details: JSON.parse(row.details),
+    })),
     has_more: older !== undefined,
   };
 }
