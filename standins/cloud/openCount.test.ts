@@ -97,3 +97,22 @@ test('a count stays open while goods move and mistakes are put right, and then s
   });
   await holds([95, 1.05], ...right);
 });
+
+test.each([
+  { what: 'breakage', reason: 'breakage', left: 85 },
+  { what: 'a mistyped loss that is reversed', reason: 'waste', reversed: true, left: 100 },
+  { what: 'what a delivery was short of', reason: 'receipt_variance', left: 95 },
+  { what: 'a correction', reason: 'correction', left: 95 },
+])('a shelf with 90 of 100, and $what after it was counted: the books end at $left', async row => {
+  const shop = await cloud.openShop();
+  const inventory_id = await makeStock(shop, { name: 'Rice' });
+  const { session, lines } = await bodyOf(shop.post('/api/stocktake', {}));
+  const path = `/api/stocktake/${session.id}`;
+  await bodyOf(shop.put(`${path}/counts`, { counts: { [lines[0].id]: 90 } }));
+  const adjustment = { reason: row.reason, lines: [{ inventory_id, delta: -5 }] };
+  const { id } = await bodyOf(shop.post('/api/web/adjustments', adjustment));
+  if (row.reversed) await bodyOf(shop.post(`/api/web/adjustments/${id}/cancel`, {}));
+  const { left_out } = await bodyOf(shop.post(`${path}/apply`, { follow_moves: true }));
+  expect(left_out).toEqual(row.left === 85 ? undefined : ['Rice']);
+  expect((await bodyOf(shop.get(`/api/inventory/${inventory_id}`))).quantity).toBe(row.left);
+});

@@ -10,7 +10,7 @@ async function openBakery() {
   const manager = await withManagerPin(shop);
   const flour = await makeStock(shop, { name: 'Flour' });
   const dough = await makeStock(shop, { name: 'Dough' });
-  const bread = await makeDish(shop, {}, { [flour]: 1 });
+  const bread = await makeDish(shop, { name: 'Bread' }, { [flour]: 1 });
   const lines = [{ inventory_id: flour, quantity: 5 }];
   const recipe = { name: 'Dough', output_inventory_id: dough, output_qty: 8, lines };
   const prep = (await shop.post('/api/preps', recipe)).body.id;
@@ -92,6 +92,15 @@ test.each<
     'a typed quantity',
     async () => '',
     ({ shop, flour }) => shop.put(`/api/inventory/${flour}`, { name: 'Flour', quantity: 91 }),
+    91,
+  ],
+  [
+    'a counted sheet',
+    async () => '',
+    ({ shop }) => {
+      const rows = [{ name: 'Bread', price: 2, units_received: 91 }];
+      return shop.post('/api/import/products', { mode: 'reconcile', rows });
+    },
     91,
   ],
   ['another count', async () => '', async at => (await at.count(80)).apply(), 80],
