@@ -41,6 +41,8 @@ export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Sour
 
   // Whichever screen gets a refusal of the server: these dictionaries are there, or fetched with it.
   const answers = elsewhere.map(source => withoutValues(source.code)).join('\n');
+  // The till words some of what it sells too.
+  const stored = [answers, ...screens.map(source => withoutValues(source.code))].join('\n');
   const forAll = areas.filter(({ name }) => [REFUSALS, ...ALWAYS_LOADED].includes(name));
   const said = new Set(forAll.flatMap(({ texts }) => Object.entries(texts).flat().map(String)).map(bare));
   // The cloud's own refusals are not ours to word.
@@ -72,7 +74,7 @@ export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Sour
       const saidHere = name === 'common' || used.get(text)?.has(name);
       const answered = text.endsWith(SAID_BY_SERVER)
         ? [text.slice(0, -SAID_BY_SERVER.length), String(entry)].some(said =>
-            answers.includes(withoutValues(said)),
+            stored.includes(withoutValues(said)),
           )
         : answers.includes(`'${text}'`) || answers.includes(`"${text}"`);
       if (!saidHere && !answered) faults.push(`${name}.ts: nobody says '${text}'`);

@@ -4,6 +4,7 @@ import { manualPriceOf } from '../../shared/orders/kitchenLines';
 import { formatOrderRef } from '../../shared/orders/reference';
 import { useNow } from '../app/reading/useEvery';
 import { builtInName, builtInNames } from '../app/shop/builtInNames';
+import { lineText } from '../app/shop/lineText';
 import { phrase, useLang } from '../i18n/language';
 import { variantText } from '../options/line';
 import { Badge, Count } from '../ui/Badge';
@@ -120,7 +121,7 @@ function Age({ createdAt }: { createdAt: string }) {
 
 const Portions = ({ line }: { line: DisplayLine }) => (
   <>
-    <Num>{formatQty(line.quantity)}</Num> × <bdi>{line.name}</bdi>
+    <Num>{formatQty(line.quantity)}</Num> × <bdi>{lineText(line.name)}</bdi>
   </>
 );
 

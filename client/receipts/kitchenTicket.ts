@@ -2,6 +2,7 @@ import { groupedBy } from '../../shared/groupedBy';
 import { numberOf, r3 } from '../../shared/money/fils';
 import { manualPriceOf, type PaperLine } from '../../shared/orders/kitchenLines';
 import { builtInName } from '../app/shop/builtInNames';
+import { lineText } from '../app/shop/lineText';
 import { translate as t } from '../i18n/language';
 import { pageLang, storedText } from '../i18n/texts';
 import { variantText } from '../options/line';
@@ -77,7 +78,7 @@ function ticketLine(line: PaperLine): Html {
   const typedPrice = manualPriceOf(line);
   const note = line.note?.trim();
   return html`<div class="tk-line"><span class="tk-qty${quantity > 1 && ' tk-many'}">${quantity}×</span><div class="tk-what">
-<p><bdi>${line.name}</bdi></p>
+<p><bdi>${lineText(line.name)}</bdi></p>
 ${variant && html`<p class="tk-14"><bdi>${variant}</bdi></p>`}
 ${typedPrice !== null && html`<p class="tk-box tk-price">‣ ${t('Price')}: ${amount(typedPrice)}</p>`}
 ${optionRows(line)}

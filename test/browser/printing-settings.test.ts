@@ -71,7 +71,7 @@ test('a thin till sets its printer up, and sends it the design as dots no wider 
 
   await page
     .getByRole('listitem')
-    .filter({ hasText: 'اسم المحل' })
+    .filter({ hasText: 'Shop name' })
     .getByRole('button', { name: 'Hide' })
     .click();
   await printDesign();

@@ -361,10 +361,10 @@ test('an item in use is not deleted, and changes its unit with its packs and its
   await follow(page, 'Inventory');
   await onFlour('Edit');
   await page.getByRole('button', { name: /Convert/ }).click();
-  const factor = page.getByLabel(/make one غرام/);
+  const factor = page.getByLabel(/make one g\?/);
   for (const [unit, expected] of [
-    ['كرتون', ''],
-    ['كيلو', '0.001'],
+    ['carton', ''],
+    ['kg', '0.001'],
   ] as const) {
     await page.getByRole('combobox', { name: 'New unit' }).click();
     await page.getByRole('option', { name: unit }).click();

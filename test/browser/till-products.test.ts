@@ -111,7 +111,12 @@ test('with the scanner alone a supermarket sells units, cartons and what the sca
   await scan('2004560005001');
   await expect
     .poll(lines)
-    .toEqual(['2 Water 0.800', '1 Water (كرتونة 12) 3.500', '1.250 kg Cheese 5.000', '0.500 kg Nuts 4.000']);
+    .toEqual([
+      '2 Water 0.800',
+      '1 Water (carton of 12) 3.500',
+      '1.250 kg Cheese 5.000',
+      '0.500 kg Nuts 4.000',
+    ]);
   const weighed = await lines();
   for (const code of ['2001230000073', '2008880001009', '2008880002009']) await scan(code);
   await expect.poll(lines).toEqual([...weighed, '1 Bag 2.000', '1 Lentils 1.000', '1 Beans 1.000']);
@@ -139,7 +144,9 @@ test('with the scanner alone a supermarket sells units, cartons and what the sca
   await search.click();
   await scan('111');
   await scan('999');
-  await expect.poll(lines).toMatchObject(['3 Water 1.200', '2 Water (كرتونة 12) 7.000', {}, {}, {}, {}, {}]);
+  await expect
+    .poll(lines)
+    .toMatchObject(['3 Water 1.200', '2 Water (carton of 12) 7.000', {}, {}, {}, {}, {}]);
   // What nobody knows comes back, and spoils no later scan.
   await scan('333');
   await expect.poll(() => search.inputValue()).toBe('333');

@@ -69,7 +69,7 @@ test.each(['by hand', 'with keyboard and scanner alone'])(
         '1 Latte 2.250',
         '2 Kunafa 6.000',
         '1 Water 0.350',
-        '1 Water (كرتونة 12) 3.500',
+        '1 Water (carton of 12) 3.500',
         '1.250 kg Cheese 5.000',
       ]);
     await press('What the total is made of');

@@ -165,6 +165,8 @@ export const app = {
   'Paid to supplier — {name}|server': 'دفع مورد — {name}',
   'Owner’s dashboard|server': 'لوحة المالك',
   'Payment from the owner’s dashboard|server': 'دفعة من لوحة المالك',
+  'Quick item|server': 'بند سريع',
+  '{name} (carton of {size})|server': '{name} (كرتونة {size})',
   // Units, as items keep them.
   'kg|server': 'كيلو',
   'kg|2|server': 'كغم',

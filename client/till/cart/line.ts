@@ -1,5 +1,6 @@
 import type { PricedProduct } from '../../../shared/money/prices';
 import type { OrderLine } from '../../../shared/orders/lines';
+import { lineText } from '../../app/shop/lineText';
 import { type CartModifier, variantText } from '../../options/line';
 
 export type Variant = { size?: string; temperature?: string };
@@ -31,7 +32,7 @@ export const isPricedByChannel = (line: CartLine): boolean =>
 
 /** The name with its size and temperature, as screens and receipts show it. */
 export const lineTitle = ({ name, variant }: Pick<CartLine, 'name' | 'variant'>): string =>
-  [name, variantText({ variant })].filter(Boolean).join(' · ');
+  [lineText(name), variantText({ variant })].filter(Boolean).join(' · ');
 
 export function cartLineKey(
   productId: string,

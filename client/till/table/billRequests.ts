@@ -15,6 +15,7 @@ import { afterSilence } from '../../app/attempts/afterSilence';
 import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts/attempts';
 import { tellFailure } from '../../app/attempts/tellFailure';
 import { notifier } from '../../app/notifier';
+import { lineText } from '../../app/shop/lineText';
 import { translate as t } from '../../i18n/language';
 import { printInKitchen } from '../../printing/printSale';
 import { formatQty } from '../../ui/format';
@@ -160,7 +161,7 @@ export async function discountLine(target: BillLine, discount: Discount, headers
     { ...sentLine(target), discount },
     { headers, failure },
   );
-  const name = target.line.name ?? '';
+  const name = lineText(target.line.name);
   const text =
     discount.value > 0
       ? t('Discount applied to {name}.', { name })

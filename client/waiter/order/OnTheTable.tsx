@@ -10,6 +10,7 @@ import { ManagerPinPad } from '../../app/approval/ManagerPinPad';
 import { useAttempts } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/notifier';
 import type { Load } from '../../app/reading/useLoad';
+import { lineText } from '../../app/shop/lineText';
 import { useLang } from '../../i18n/language';
 import { optionNames, variantText } from '../../options/line';
 import { Count } from '../../ui/Badge';
@@ -95,7 +96,7 @@ export function OnTheTable({ bill, tableName, mayRemove }: Props) {
         <ManagerPinPad
           title={t('Remove {qty} × {name}?', {
             qty: formatQty(removing.line.quantity),
-            name: removing.line.name ?? '',
+            name: lineText(removing.line.name),
           })}
           description={t(
             'A manager enters their PIN here. Its materials return to stock and the kitchen gets a cancel slip.',
@@ -113,7 +114,7 @@ function SentLine({ line }: { line: OrderLine }) {
   const details = [variantText(line), optionNames(line), line.note && `✎ ${line.note}`].filter(Boolean);
   return (
     <div className="min-w-0 wrap-anywhere">
-      <Num>{formatQty(line.quantity)}</Num> × <bdi>{line.name}</bdi>
+      <Num>{formatQty(line.quantity)}</Num> × <bdi>{lineText(line.name)}</bdi>
       {details.map(detail => (
         <small key={detail}>
           <bdi>{detail}</bdi>
