@@ -176,14 +176,11 @@ async function playDays(web: CloudShop, till: Till, seed: number, isShared: bool
         ...here,
       });
     },
-    () => {
-      const client_payment_id = newId();
-      paidElsewhere.add(client_payment_id);
-      return elsewhere('payments', {
-        amount: whole(1, 3),
-        method: pick(['Cash', 'Card']),
-        client_payment_id,
-      });
+    async () => {
+      const share = { amount: whole(1, 3), method: pick(['Cash', 'Card']), client_payment_id: newId() };
+      const reply = await elsewhere('payments', share);
+      if (reply.status === 200) paidElsewhere.add(share.client_payment_id);
+      return reply;
     },
   ];
 
@@ -239,6 +236,8 @@ test.each(SEEDS.flatMap(seed => [false, true].map(isShared => ({ seed, isShared 
     const isSpread = (n: number) => there[n]?.ofLines.length !== here[n]!.ofLines.length;
     if (isShared) for (const n of here.keys()) if (isSpread(n)) there[n]!.ofLines = here[n]!.ofLines;
     expect(there).toEqual(here);
+    const shares = (await web.rows('order_payments')).filter(({ id }) => paidElsewhere.has(id));
+    expect(shares).toHaveLength(paidElsewhere.size);
     const points = 'SELECT id, loyalty_points FROM customers';
     expect(await web.db.all(points)).toEqual(await till.db.all(points));
   },

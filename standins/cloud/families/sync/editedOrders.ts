@@ -1,5 +1,5 @@
 import { inTransaction } from '../../../../server/db/contract';
-import { updateRow } from '../../../../server/db/row';
+import { insertRow, updateRow } from '../../../../server/db/row';
 import type { OrderPaymentRow, OrderRow } from '../../../../server/db/rows';
 import { withItsDrawers } from '../../../../server/orders/change';
 import { tipAfter } from '../../../../server/orders/changeMethod';
@@ -17,6 +17,8 @@ type Kept = {
   order: Omit<Pick<OrderRow, 'tip_amount' | 'tip_method'> & Partial<OrderRow>, 'payment_method'>;
   paidBy: string | null;
   payments: Payment[];
+  /** Shares that were taken here: the till does not know of them, and their money lies in other drawers. */
+  takenHere: OrderPaymentRow[];
 };
 
 /** In the order in which the sale lists them. */
@@ -31,7 +33,13 @@ export async function rememberBeforeEdit(id: string): Promise<void> {
   const sold = await db.get<OrderRow>(`SELECT total, payment_method, ${KEPT} FROM orders WHERE id = ?`, id);
   if (!sold) return;
   const { total, payment_method, ...order } = sold;
-  const kept: Kept = { order, paidBy: payment_method, payments: await paymentsOf(id) };
+  const takenHere = await db.all<OrderPaymentRow>(
+    `SELECT * FROM order_payments p WHERE order_id = ? AND EXISTS
+      (SELECT 1 FROM ledger_events e WHERE e.event_id = 'order_payment:' || p.id AND e.envelope = '')`,
+    id,
+  );
+  const payments = (await paymentsOf(id)).filter(own => !takenHere.some(share => share.id === own.id));
+  const kept: Kept = { order, paidBy: payment_method, payments, takenHere };
   await db.run(
     `INSERT INTO edited_orders (id, sold_at, total, kept) VALUES (?, ?, ?, ?)
      ON CONFLICT (business_id, id) DO UPDATE SET total = excluded.total, kept = excluded.kept`,
@@ -61,7 +69,7 @@ export const restoreAfterEdit = (id: string): Promise<void> =>
   inTransaction(db, async tx => {
     const edited = await tx.get<{ kept: string | null }>('SELECT kept FROM edited_orders WHERE id = ?', id);
     if (!edited?.kept) return;
-    const { paidBy, payments, ...kept }: Kept = JSON.parse(edited.kept);
+    const { paidBy, payments, takenHere, ...kept }: Kept = JSON.parse(edited.kept);
     const { tax_rate: _, ...order } = kept.order;
     const rebooked = await tx.get<Pick<OrderRow, 'payment_method' | 'payment_status' | 'table_id'>>(
       'SELECT payment_method, payment_status, table_id FROM orders WHERE id = ?',
@@ -77,6 +85,7 @@ export const restoreAfterEdit = (id: string): Promise<void> =>
         ...(method !== paidBy && tipAfter(order, methods, method)),
       });
       await restoreDrawers(payments, await paymentsOf(id));
+      for (const share of takenHere) await insertRow(tx, 'order_payments', share);
     });
     for (const shift of await shiftsOfOrder(tx, id)) await refreshClosedShiftCash(tx, shift);
     await tx.run('UPDATE edited_orders SET kept = NULL WHERE id = ?', id);
