@@ -26,7 +26,7 @@ export type Caller = {
   isGuest: boolean;
   /** Somebody with the right to has let this through. */
   isApproved: boolean;
-  /** See `discountCeiling`. */
+  /** See `discountCeiling`. A till has asked there. */
   ceilingOf: (discount: CappedDiscount) => Promise<number>;
   /** Tells the screens of a hosted business; others have none that listen. */
   tellScreens: (orderId: string, tableId?: string | null) => void;
@@ -37,6 +37,7 @@ export type Caller = {
 export function callerOf(req: Request): Caller {
   const waiter = waiterSessionOf(req);
   const paperFor = kitchenQueueOwner(req, waiter);
+  const till = tillsWordOf(req);
   return {
     waiter,
     actor: waiter?.name ?? req.employee?.name ?? '',
@@ -46,7 +47,7 @@ export function callerOf(req: Request): Caller {
     isServer: isOwnCall(req),
     isGuest: false,
     isApproved: Boolean(req.employee),
-    ceilingOf: discount => discountCeiling(req, discount),
+    ceilingOf: async discount => (till ? 100 : discountCeiling(req, discount)),
     tellScreens(id, tableId) {
       const { bid, branch } = req.ownerSession ?? {};
       publish(bid, 'orders', { branch, id });
@@ -54,6 +55,6 @@ export function callerOf(req: Request): Caller {
       if (paperFor) publish(bid, 'print-jobs', { branch, id });
       if (tableId) publish(bid, 'tables', { branch, id: tableId });
     },
-    till: tillsWordOf(req),
+    till,
   };
 }

@@ -9,6 +9,6 @@ import { refuseEndlessBill } from './openBill';
  */
 export const refuseEndlessCart: RequestHandler = (req, _res, next) => {
   const sent = readFields(req.body);
-  if (isFromNetwork(req)) refuseEndlessBill([...readList(sent.items), ...readList(sent.cart)], sent);
+  if (isFromNetwork(req)) refuseEndlessBill(null, [...readList(sent.items), ...readList(sent.cart)], sent);
   next();
 };

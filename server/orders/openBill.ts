@@ -7,6 +7,7 @@ import { httpError } from '../http/errors';
 import { isOpenSql } from '../sales/standing';
 import { orderForChange } from './change';
 import { assertNoReturns } from './frozen';
+import type { TillsWord } from './tillsWord';
 
 /** A bill that still takes money; `refusal` is what the cashier reads when it takes none. */
 export async function openBill(tx: Transaction, id: string, refusal: string): Promise<OrderRow> {
@@ -29,8 +30,8 @@ const MOST_CHARACTERS = 500_000;
 /**
  * For what adds to a bill; `stored` is all that is kept of it. What the cloud repeats has happened, and is never refused.
  */
-export function refuseEndlessBill(lines: unknown[], stored: unknown = lines): void {
-  if (lines.length <= MOST_LINES && JSON.stringify(stored).length <= MOST_CHARACTERS) return;
+export function refuseEndlessBill(till: TillsWord | null, lines: unknown[], stored: unknown = lines): void {
+  if (till || (lines.length <= MOST_LINES && JSON.stringify(stored).length <= MOST_CHARACTERS)) return;
   throw httpError(400, 'This bill is full. Settle it and open another one.', 'bill_full');
 }
 

@@ -112,11 +112,10 @@ function discountWith(amount: number, bill: Discounted) {
 /** Asked outside the transaction. Gives the percent up to which the discount may go, whatever the bill is by then. */
 export async function billCeiling(
   db: Driver,
-  { till, ceilingOf }: Caller,
+  { ceilingOf }: Caller,
   orderId: string,
   discount: BillDiscount,
 ): Promise<number> {
-  if (till) return 100;
   const bill = await db.get<Discounted>('SELECT items, promotion_discount FROM orders WHERE id = ?', orderId);
   if (!bill) throw httpError(404, 'Order not found.', 'order_not_found');
   const amount = amountOf(discount, bill);
