@@ -9,12 +9,15 @@ const EVERYWHERE: CatalogScope = { join: '', select: '', where: '1 = 1', stops: 
 export const branchScope = async (db: Driver) => (await db.branchCatalogScope?.()) ?? EVERYWHERE;
 
 export type ScopedProduct = ProductRow & { branch_price?: number | null };
-export type ShownProduct = ProductRow & { prices: ChannelPrices };
+export type ShownProduct = ProductRow & { prices: ChannelPrices; by_weight: 0 | 1 };
 
 /** A branch's own price holds for every kind of order, so no channel's price may beat it. */
 export const hasBranchPrice = ({ branch_price }: ScopedProduct) => (branch_price ?? null) !== null;
 
-export function withBranchPrice(product: ScopedProduct, prices: ChannelPrices = {}): ShownProduct {
+export function withBranchPrice(
+  product: ScopedProduct,
+  prices: ChannelPrices = {},
+): Omit<ShownProduct, 'by_weight'> {
   const { branch_price, ...shown } = product;
   return hasBranchPrice(product) ? { ...shown, price: branch_price!, prices: {} } : { ...shown, prices };
 }

@@ -5,6 +5,7 @@ import type { CategoryRow, ProductRow } from '../db/rows';
 import { asksForAll, type ListSearch, USUAL_PAGE } from '../http/listSearch';
 import { channelPricesOf } from '../money/productPrices';
 import { attachLiveCost } from '../stock/liveCost';
+import { soldByWeight } from '../stock/soldByWeight';
 import { HAS_BARCODE_SQL } from './barcodes';
 import {
   branchScope,
@@ -34,7 +35,11 @@ export async function listProducts(
   const products = wholeMenu ? await arrangedMenu(db) : await productPage(db, asked);
   const prices = await channelPricesOf(db, wholeMenu ? undefined : products.map(({ id }) => id));
   if (withCost) await attachLiveCost(db, products);
-  return products.map(product => withBranchPrice(product, prices.get(product.id)));
+  const weighed = await soldByWeight(db);
+  return products.map(product => ({
+    ...withBranchPrice(product, prices.get(product.id)),
+    by_weight: weighed.has(product.id) ? 1 : 0,
+  }));
 }
 
 async function productPage(
@@ -100,14 +105,21 @@ export async function productById(
 export const productByBarcode = (db: Driver, code: string): Promise<ShownProduct | undefined> =>
   oneProduct(db, HAS_BARCODE_SQL, code, code);
 
-async function oneProduct(db: Driver, condition: string, ...params: string[]) {
+async function oneProduct(
+  db: Driver,
+  condition: string,
+  ...params: string[]
+): Promise<ShownProduct | undefined> {
   const { join, select, where } = await branchScope(db);
   const product = await db.get<ScopedProduct>(
     `SELECT products.*${select} FROM products${join} WHERE ${condition} AND ${where} LIMIT 1`,
     params,
   );
-  if (!product || hasBranchPrice(product)) return product && withBranchPrice(product);
-  return withBranchPrice(product, (await channelPricesOf(db, [product.id])).get(product.id));
+  if (!product) return undefined;
+  const { id } = product;
+  const prices = hasBranchPrice(product) ? undefined : (await channelPricesOf(db, [id])).get(id);
+  const by_weight = (await soldByWeight(db, id)).has(id) ? 1 : 0;
+  return { ...withBranchPrice(product, prices), by_weight };
 }
 
 /** The product as it is stored, for who changes it. */

@@ -18,6 +18,8 @@ export type CatalogProduct = {
   tax_exempt: 0 | 1;
   tax_rate: number | null;
   out_of_stock: 0 | 1;
+  /** Kept in kilos or grams: its price is that of a kilo. */
+  by_weight?: 0 | 1;
   /** A tablet is not told what it costs the shop. */
   cost?: number;
   /** Both only where they were asked for; null without a recipe. */

@@ -19,7 +19,7 @@ const DINARS = new Intl.NumberFormat('en-JO', { style: 'currency', currency: 'JO
 export const labelPrice = (price: number | null): string => DINARS.format(price ?? 0);
 
 export function labelCellHtml(
-  product: Pick<CatalogProduct, 'name' | 'price' | 'barcode' | 'case_size' | 'case_price'>,
+  product: Pick<CatalogProduct, 'name' | 'price' | 'barcode' | 'by_weight' | 'case_size' | 'case_price'>,
   layout: LabelLayout,
   scale?: WeighedBarcodeRules,
 ): string {

@@ -26,11 +26,11 @@ test('a stored sticker size is kept within its limits, and a name is never marku
 });
 
 test.each([
-  ['104', { case_price: null }, /8\.000 \/ kg</],
-  ['104', { case_price: 90 }, /8\.000</], // there are pieces in its carton
-  ['6251000012218', { case_price: null }, /8\.000</],
-])('where the scale prints labels, the price of %s with %j is %s', (barcode, carton, price) => {
-  const goods = { name: 'Cheese', price: 8, barcode, case_size: 12, ...carton };
+  [{ by_weight: 1, case_price: null }, /8\.000 \/ kg</],
+  [{ by_weight: 1, case_price: 90 }, /8\.000</], // there are pieces in its carton
+  [{ by_weight: 0, case_price: null }, /8\.000</], // a small grocer's own number
+] as const)('where the scale prints labels, the price of goods with %j is %s', (kept, price) => {
+  const goods = { name: 'Cheese', price: 8, barcode: '104', case_size: 12, ...kept };
   expect(labelCellHtml(goods, firstLayout(), readWeighedBarcodeRules({}))).toMatch(price);
   expect(labelCellHtml(goods, firstLayout())).not.toContain('kg');
 });

@@ -50,14 +50,11 @@ export function parseWeighedBarcode(
 
 const codeLength = ({ codeDigits }: WeighedBarcodeRules) => Math.min(Math.max(Math.floor(codeDigits), 1), 8);
 
-type Numbered = Pick<MenuProduct, 'barcode' | 'case_size' | 'case_price'>;
+type Goods = Pick<MenuProduct, 'by_weight' | 'case_size' | 'case_price'>;
 
-/** Goods that bear no barcode but a number of the scale are sold by the kilo; what is sold by the carton has pieces. */
-export const isScaleItem = (product: Numbered, rules: WeighedBarcodeRules | undefined): boolean =>
-  rules !== undefined &&
-  /^\d+$/.test(product.barcode ?? '') &&
-  product.barcode!.length <= codeLength(rules) &&
-  !hasCarton(product);
+/** Where the scale prints labels, what is kept in kilos is weighed; what is sold by the carton has pieces. */
+export const isScaleItem = (product: Goods, rules: WeighedBarcodeRules | undefined): boolean =>
+  rules !== undefined && product.by_weight === 1 && !hasCarton(product);
 
 /** A scale pads its item codes with zeros; the catalog may hold them with or without. */
 export const barcodeDigits = (code: unknown): string =>
