@@ -112,6 +112,17 @@ async function ask<T>(
   const json = JSON.stringify(body);
   const reply = await tell<T>(method, path, json, options);
   if (!reply.ok && (await waitForSignIn?.(path, reply, method))) return ask(method, path, body, options);
+  if (!reply.ok && reply.code === 'till_not_told') {
+    const goOn = () => {
+      // Whoever sends these headers again is not asked a second time.
+      const headers = Object.assign(options.headers ?? {}, { 'x-till-not-told': '1' });
+      return ask<T>(method, path, body, { ...options, headers });
+    };
+    return import('./tillNotTold').then(
+      ({ askToGoOn }) => askToGoOn(reply, goOn),
+      () => reply,
+    );
+  }
   // A sign-in that ran out while the page stayed open is refused as well; the manager can still step in.
   // Where the PIN that opened the back office has been changed since, its pages can read nothing either.
   const isAsked = method !== 'GET' || (options.as && 'x-admin-pin' in headersOf(options.as));

@@ -24,8 +24,8 @@ export const app = {
   'Discard changes?': 'ترك التعديلات؟',
   Dismiss: 'إخفاء الإشعار',
   Done: 'تم',
-  'This order is from the till {name}, which does not hear of refunds and payments made here. Tell its cashier, or they may do it a second time.':
-    'هذا الطلب من الكاشير {name}، وهو لا يعلم بما يُرجَع أو يُدفع من هنا. أخبر الكاشير، وإلا فقد يكرّره.',
+  'This order is from the till {name}, which does not hear of what is done here. Do it there, or go on and tell its cashier.':
+    'هذا الطلب من الكاشير {name}، ولا يصله ما يجري هنا. نفّذه هناك، أو أكمل من هنا وأخبر كاشيره.',
   'Go on here': 'أكمل من هنا',
   'Nothing was changed.': 'لم يتغيّر شيء.',
   'Enter admin PIN to continue': 'أدخل رمز المدير للمتابعة',

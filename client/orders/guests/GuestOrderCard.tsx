@@ -8,7 +8,7 @@ import { Money, Num } from '../../ui/Figures';
 import { formatAmount, formatPhone } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { minutesAgoText } from '../elapsed';
-import { leftOutText } from './leftOut';
+import { leftOutNames } from './leftOut';
 import { UnavailableDishes } from './UnavailableDishes';
 
 type Props = {
@@ -71,7 +71,7 @@ export function GuestOrderCard({ order, busy, answered, onAccept, onReject }: Pr
       <UnavailableDishes dishes={order.unavailable} />
       {order.sold_out && (
         <p className="block font-semibold text-bad wrap-anywhere">
-          {t('Out of stock by now')}: {leftOutText(order.sold_out, t)}
+          {t('Out of stock by now')}: <bdi>{leftOutNames(order.sold_out, t).join('، ')}</bdi>
         </p>
       )}
       {order.note && (

@@ -5,7 +5,6 @@ import type { SettleReply, SettleRequest, ShareReply, ShareRequest } from '../..
 import { api, type Reply } from '../../app/api';
 import { translate as t } from '../../i18n/language';
 import { billPath, fetchBill } from '../../till/table/billRequests';
-import { withTillNotTold } from '../../till/tillNotTold';
 import type { GuestBill } from './billSplit';
 import type { SettleFigures } from './figures';
 import type { Closing } from './settleReceipts';
@@ -13,23 +12,19 @@ import type { Closing } from './settleReceipts';
 /** A bill as the cashier has it before them. */
 export type ShownBill = { order: Bill; figures: SettleFigures };
 
-/** See `withTillNotTold`. */
+/** What the cashier has agreed to for this bill: the guests who pay one by one ask it once. */
 type Agreed = Record<string, string>;
 
 /** A press that is to take the rest of a bill and close it. */
 export type Attempt = ShownBill & { closing: Closing };
 
 export const sendSettle = (callerId: string, attempt: Attempt, agreed: Agreed): Promise<Reply<SettleReply>> =>
-  withTillNotTold(
-    headers =>
-      api.post<SettleReply, SettleRequest>(billPath(attempt.order.id, '/settle'), settleRequestOf(attempt), {
-        as: 'staff',
-        callerId,
-        headers,
-        failure: t('Failed to settle the order'),
-      }),
-    agreed,
-  );
+  api.post<SettleReply, SettleRequest>(billPath(attempt.order.id, '/settle'), settleRequestOf(attempt), {
+    as: 'staff',
+    callerId,
+    headers: agreed,
+    failure: t('Failed to settle the order'),
+  });
 
 function settleRequestOf({ order, figures, closing }: Attempt): SettleRequest {
   const { method, parts, toChannel, customer } = closing;
@@ -52,30 +47,26 @@ export const sendShare = (
   { idx, units, amount, method }: GuestBill,
   agreed: Agreed,
 ): Promise<Reply<ShareReply>> =>
-  withTillNotTold(
-    headers =>
-      api.post<ShareReply, ShareRequest>(
-        billPath(order.id, '/payments'),
-        {
-          amount,
-          method,
-          client_payment_id,
-          expected_total: order.total,
-          expected_paid: order.paid_total,
-          paid_for: { bill: idx, units },
-        },
-        { as: 'staff', headers, failure: t('Failed to take the payment') },
-      ),
-    agreed,
+  api.post<ShareReply, ShareRequest>(
+    billPath(order.id, '/payments'),
+    {
+      amount,
+      method,
+      client_payment_id,
+      expected_total: order.total,
+      expected_paid: order.paid_total,
+      paid_for: { bill: idx, units },
+    },
+    { as: 'staff', headers: agreed, failure: t('Failed to take the payment') },
   );
 
 /** Puts the discount that was typed on the bill, and gives the bill with it. */
-export async function storeDiscount({ order, figures }: ShownBill): Promise<Reply<Bill>> {
+export async function storeDiscount({ order, figures }: ShownBill, agreed: Agreed): Promise<Reply<Bill>> {
   const discount_amount = r3(figures.applied + figures.discount);
   const reply = await api.post<BillDiscountReply, BillDiscountRequest>(
     billPath(order.id, '/discount'),
     { discount_amount, expected_total: numberOf(order.total) },
-    { as: 'staff', failure: t('Failed to apply the discount.') },
+    { as: 'staff', headers: agreed, failure: t('Failed to apply the discount.') },
   );
   return reply.ok ? fetchBill(order.id) : reply;
 }

@@ -84,7 +84,7 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
    */
   async function withDiscount(bill: OpenBill): Promise<OpenBill | undefined> {
     const { figures, emptyDiscount, onChanged } = bill;
-    const stored = await storeDiscount(bill);
+    const stored = await storeDiscount(bill, agreed);
     if (!stored.ok) {
       await refused(stored, bill);
       return undefined;

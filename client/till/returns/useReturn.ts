@@ -16,7 +16,6 @@ import { lineDetails } from '../../options/line';
 import { latestPress } from '../../ui/doubleTap';
 import { billPath } from '../table/billRequests';
 import { useCurrentOrder } from '../table/useCurrentOrder';
-import { withTillNotTold } from '../tillNotTold';
 import type { ReturnableOrder, SoldLine } from './order';
 
 export type RefundMethod = 'Cash' | 'Card' | 'Wallet';
@@ -30,15 +29,13 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
   const [choices] = useState(() => createStore<Record<string, number>>({}));
   const chosen = useStore(choices);
   const { submit, ...sent } = useSubmit((callerId, request: ReturnRequest) =>
-    withTillNotTold(more =>
-      api.post<ReturnReply, ReturnRequest>(billPath(order.id, '/return'), request, {
-        as: 'staff',
-        callerId,
-        headers: { ...headers, ...more },
-        within: 20_000,
-        failure: t('Could not book the return.'),
-      }),
-    ),
+    api.post<ReturnReply, ReturnRequest>(billPath(order.id, '/return'), request, {
+      as: 'staff',
+      callerId,
+      headers,
+      within: 20_000,
+      failure: t('Could not book the return.'),
+    }),
   );
 
   const returned = history?.returnedByLine ?? {};
