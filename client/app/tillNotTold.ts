@@ -1,5 +1,5 @@
 import { translate as t } from '../i18n/language';
-import { factsOf, type Reply } from './api';
+import type { Reply } from './api';
 import { notifier } from './notifier';
 
 /**
@@ -12,7 +12,7 @@ export async function askToGoOn<T>(
 ): Promise<Reply<T>> {
   const text = t(
     'This order is from the till {name}, which does not hear of what is done here. Do it there, or go on and tell its cashier.',
-    { name: factsOf(refused, 'till_not_told')?.till ?? '' },
+    { name: String(refused.data.till ?? '') },
   );
   const isSure = await notifier().confirm(text, { confirmText: t('Go on here') });
   return isSure ? goOn() : { ...refused, error: t('Nothing was changed.') };
