@@ -113,15 +113,11 @@ async function ask<T>(
   const reply = await tell<T>(method, path, json, options);
   if (!reply.ok && (await waitForSignIn?.(path, reply, method))) return ask(method, path, body, options);
   if (!reply.ok && reply.code === 'till_not_told') {
-    const goOn = () => {
-      // Whoever sends these headers again is not asked a second time.
-      const headers = Object.assign(options.headers ?? {}, { 'x-till-not-told': '1' });
-      return ask<T>(method, path, body, { ...options, headers });
-    };
-    return import('./tillNotTold').then(
-      ({ askToGoOn }) => askToGoOn(reply, goOn),
-      () => reply,
-    );
+    const asking = import('./tillNotTold').then(({ mayGoOnUntold }) => mayGoOnUntold(reply.data.till));
+    if (!(await asking.catch(() => false))) return { ...reply, error: translate('Nothing was changed.') };
+    // Whoever sends these headers again is not asked a second time.
+    const headers = Object.assign(options.headers ?? {}, { 'x-till-not-told': '1' });
+    return ask(method, path, body, { ...options, headers });
   }
   // A sign-in that ran out while the page stayed open is refused as well; the manager can still step in.
   // Where the PIN that opened the back office has been changed since, its pages can read nothing either.
