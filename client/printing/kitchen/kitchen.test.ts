@@ -152,6 +152,16 @@ const part = (product_name: string, product_category: string) => ({
   product_category,
 });
 
+test('an online till in the desktop program beeps as was chosen on it, whatever another branch has chosen', async () => {
+  vi.stubGlobal('desktopBridge', {});
+  vi.stubGlobal('tavlinShell', { kind: 'online-till' });
+  vi.stubGlobal('TavlinShell', { getPref: () => '{"kitchen_beep":false}' });
+  openShop({ categories: CATEGORIES, 'business-settings': { kitchen_beep: 1 } });
+  const { printers, tickets } = openKitchen();
+  await printOwnTickets(printers, order({ items: [COLA] }));
+  expect(tickets).toMatchObject([{ printer: 'Bar', beep: false }]);
+});
+
 test('a combo is cooked where its parts are, and each part names the combo', async () => {
   openShop({ categories: CATEGORIES, 'business-settings': { kitchen_beep: 0 } });
   const meal = dish('Meal', 'Offers', {

@@ -9,6 +9,7 @@ import {
 import { isWebEdition } from '../../app/webAccount/webSession';
 import { useLang } from '../../i18n/language';
 import { useRights } from '../../office/useRights';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { tellPrintProblem } from '../../printing/notices';
 import { printReportSlip } from '../../printing/printReportSlip';
 import { Button } from '../../ui/Button';
@@ -41,6 +42,7 @@ const timeLine = (label: string, at: string | null) => ({ label, value: <Num>{fo
 /** The end-of-day report on the screen. Its figures are the server's; nothing is added up here. */
 export function DayView({ report, businessName, onChanged, onBack }: Props) {
   const { t, lang } = useLang();
+  const branchOf = useLocationOfRow();
   const { day, shifts } = report;
   const opened = useOpenedReport<WholeShiftReport>('shifts');
   // The list may have been scrolled far down.
@@ -58,7 +60,7 @@ export function DayView({ report, businessName, onChanged, onBack }: Props) {
     <Page
       icon={CalendarDays}
       title={t('Day {n}', { n: day.day_number })}
-      description={formatLongDay(day.opened_at, lang)}
+      description={<Facts of={[branchOf(day), formatLongDay(day.opened_at, lang)]} />}
       actions={
         <>
           <Button kind="quiet" onClick={onBack}>
