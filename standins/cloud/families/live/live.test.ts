@@ -47,6 +47,7 @@ test.each([
       [22, 'sell'],
       [24.5, 'sell'],
       [24.6, 'end'],
+      [24.65, 'pay in the web'],
       [24.7, 2],
       [33, 2],
       [34, 'sell'],
@@ -85,7 +86,7 @@ test.each([
       [49, 0],
     ],
   },
-] as { evening: string; story: [number, 'sell' | 'end' | number][] }[])(
+] as { evening: string; story: [number, 'sell' | 'end' | 'pay in the web' | number][] }[])(
   'an evening $evening is today until the next day begins, and no day comes back',
   async ({ story }) => {
     const shop = await cloud.openShop();
@@ -95,6 +96,8 @@ test.each([
       if (what === 'sell') await sell(shop);
       else if (what === 'end')
         await bodyOf(shop.post('/api/shifts/close', { counted_cash: 0, end_day: true }));
+      else if (what === 'pay in the web')
+        await bodyOf(shop.post('/api/cash-movements', { type: 'out', amount: 1, reason: 'Milk' }));
       else
         expect([hour, (await bodyOf(shop.get('/api/web/live?tz=-180'))).totals.orders]).toEqual([hour, what]);
     }
