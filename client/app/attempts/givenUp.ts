@@ -33,14 +33,25 @@ type Watch<More> = {
   fetchBill: (orderId: string) => Promise<Reply<Bill>>;
   /** `lines` are those of the sale or the round, as they stand on the bill by now. */
   tell: (sent: GivenUp<More>, bill: Bill, lines: OrderLine[]) => void;
+  /** Whether somebody may just be sending it again; asked for the first minute. */
+  isStillWanted?: (sent: GivenUp<More>) => boolean;
   /** It has not arrived, and will not any more. */
   onAbsent?: (sent: GivenUp<More>) => void;
 };
 
-export function watchGivenUp<More extends object>({ key, fetchBill, tell, onAbsent }: Watch<More>) {
+export function watchGivenUp<More extends object>({
+  key,
+  fetchBill,
+  tell,
+  isStillWanted,
+  onAbsent,
+}: Watch<More>) {
   let timer: ReturnType<typeof setTimeout> | undefined;
   /** This page is sending them, and hears the answer itself. */
   const onTheirWay = new Set<string>();
+
+  const isBeingSent = (sent: GivenUp<More>): boolean =>
+    onTheirWay.has(sent.id) || (Date.now() - sent.at < MAY_ARRIVE && isStillWanted?.(sent) === true);
 
   function listed(): GivenUp<More>[] {
     const stored = readDeviceJson(key);
@@ -59,7 +70,7 @@ export function watchGivenUp<More extends object>({ key, fetchBill, tell, onAbse
     clearTimeout(timer);
     await Promise.all(
       listed()
-        .filter(({ id }) => !onTheirWay.has(id))
+        .filter(sent => !isBeingSent(sent))
         .map(lookFor),
     );
     clearTimeout(timer);

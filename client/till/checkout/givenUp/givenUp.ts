@@ -81,6 +81,8 @@ export const unheardMeals = watchGivenUp<UnheardMeal>({
     const wasSold = ok && data.status !== 'Cancelled';
     if (!wasSold) printForKitchen(bill, lines, kitchenEnabled);
   },
+  // The cashier is told to press again, and does.
+  isStillWanted: ({ saleId }) => cartOnScreen()?.freeze().clientOrderId === saleId,
   onAbsent({ id, subscriber: name }) {
     if (endDoubt(id, cart => sold => cart.setHeard(sold, 'meal')))
       notifier().notify(t('No meal was taken from the plan of {name}.', { name }), 'info');
