@@ -15,13 +15,18 @@ export type ProductOffer = {
 
 export type PromoLine = Pick<MoneyLine, 'price' | 'quantity' | 'lineDiscount'> & {
   id?: string | number | null;
+  /** Sold as a carton. Other lines have a `unit_factor` as well: the weight that a label's price buys. */
+  caseUnit?: boolean | number | null;
+  unit_factor?: number | null;
 };
 
 /** A dish on the house has not been bought, and cannot be had for less. It only counts towards a minimum bill. */
 export const isGivenFree = (line: PromoLine) => lineCostOf(line) <= 0;
 
-/** What the guest pays for of one product, the cheapest first. */
-type Product = { quantity: number; lines: { quantity: number; price: number }[] };
+/** What the guest pays for of one product, the cheapest first. `pieces` are those in a carton. */
+type Product = { quantity: number; lines: { quantity: number; price: number; pieces: number }[] };
+
+const piecesIn = ({ caseUnit, unit_factor }: PromoLine) => (caseUnit && numberOf(unit_factor)) || 1;
 
 function productsOf(lines: PromoLine[]): Map<string, Product> {
   const paidFor = lines.filter(line => String(line.id ?? '') !== '' && !isGivenFree(line));
@@ -30,7 +35,11 @@ function productsOf(lines: PromoLine[]): Map<string, Product> {
     {
       quantity: sumOf(own.map(line => numberOf(line.quantity))),
       lines: own
-        .map(line => ({ quantity: numberOf(line.quantity), price: unitPaidOf(line) }))
+        .map(line => ({
+          quantity: numberOf(line.quantity),
+          price: unitPaidOf(line),
+          pieces: piecesIn(line),
+        }))
         .sort((a, b) => a.price - b.price),
     },
   ]);
@@ -71,7 +80,10 @@ export function offersOnProducts<Offer extends ProductOffer>(
   return best;
 }
 
-/** What an offer gives of that which others have left, and notes it as used. */
+/**
+ * What an offer gives of that which others have left, and notes it as used. Everything counts as it is sold, so that
+ * "10 + 1" may mean cartons. Only of another product an offer gives pieces: nobody gets a carton for two bars of soap.
+ */
 function grantOf(rule: ProductOffer, products: Map<string, Product>, used: Map<Product, Used>): Grant {
   const bought = products.get(String(rule.buy_product_id));
   const wanted = products.get(String(rule.get_product_id));
@@ -81,18 +93,23 @@ function grantOf(rule: ProductOffer, products: Map<string, Product>, used: Map<P
   const usedOf = (product: Product) => used.get(product) ?? { given: 0, earned: 0 };
   const { given, earned } = usedOf(wanted);
   const mayEarn = bought.quantity - usedOf(bought).given;
-  const left = wanted.quantity - given - earned;
+  const goods = linesBetween(wanted, given, wanted.quantity - earned, bought !== wanted);
+  const left = sumOf(goods.map(({ quantity }) => quantity));
   const units =
     bought === wanted
       ? Math.min(wholeGroups(mayEarn, buy + get), wholeGroups(left, get)) * get
       : Math.min(wholeGroups(mayEarn, buy) * get, left);
-  const amount = sumOf(
-    pricesBetween(wanted, given, given + units).map(
-      ({ quantity, price }) => quantity * discountPerUnit(rule, price),
-    ),
-  );
+  let rest = units;
+  let amount = 0;
+  let taken = 0;
+  for (const { quantity, price, pieces } of goods) {
+    const free = Math.min(quantity, rest);
+    rest -= free;
+    amount += free * discountPerUnit(rule, price);
+    taken += free / pieces;
+  }
   if (!(amount > 0)) return NOTHING;
-  used.set(wanted, { given: given + units, earned });
+  used.set(wanted, { given: given + taken, earned });
   const before = usedOf(bought);
   const earning = Math.ceil(units / get - EPS) * buy;
   used.set(bought, { ...before, earned: Math.max(before.earned, earning) });
@@ -102,12 +119,15 @@ function grantOf(rule: ProductOffer, products: Map<string, Product>, used: Map<P
 /** Weighed goods: 0.3 kg hold three groups of 0.1 kg, though 0.3 / 0.1 comes out just below 3. */
 const wholeGroups = (quantity: number, group: number) => Math.floor(quantity / group + EPS);
 
-function pricesBetween({ lines }: Product, from: number, to: number): Product['lines'] {
+/** A part of a product's lines, as they are sold or with their cartons opened. */
+function linesBetween({ lines }: Product, from: number, to: number, opened: boolean): Product['lines'] {
   let end = 0;
-  return lines.map(({ quantity, price }) => {
+  return lines.map(line => {
     const start = end;
-    end += quantity;
-    return { quantity: Math.max(0, Math.min(end, to) - Math.max(start, from)), price };
+    end += line.quantity;
+    const quantity = Math.max(0, Math.min(end, to) - Math.max(start, from));
+    const pieces = opened ? line.pieces : 1;
+    return { quantity: quantity * pieces, price: line.price / pieces, pieces };
   });
 }
 

@@ -43,6 +43,13 @@ const buyGet = (
   });
 const basket = (...lines: [id: string, quantity: number, price: number][]) =>
   lines.map(([id, quantity, price]) => ({ id, quantity, price }));
+const carton = (id: string, unit_factor: number, quantity: number, price: number): PromoLine => ({
+  id,
+  quantity,
+  price,
+  unit_factor,
+  caseUnit: true,
+});
 
 // Sunday, 23:30 in Amman.
 const sundayNight: PromoContext = { now: new Date('2026-03-01T20:30:00Z'), tzOffsetMin: 180 };
@@ -63,6 +70,65 @@ describe('what an offer gives', () => {
       lines: [{ id: 'a', quantity: 1, price: 3.5, caseUnit: true }, ...basket(['a', 1, 0.35])],
       units: [1],
       discount: 0.35,
+    },
+    {
+      offer: 'buy 2 soaps get a box of tissues free, with a carton of 48',
+      rules: [buyGet('soap', 2, 'tissues', 1)],
+      lines: [...basket(['soap', 2, 1.45]), carton('tissues', 48, 1, 36)],
+      units: [1],
+      discount: 0.75,
+    },
+    {
+      offer: 'more boxes than lie beside the carton: the rest comes out of it',
+      rules: [buyGet('soap', 1, 'tissues', 2)],
+      lines: [carton('tissues', 48, 1, 36), ...basket(['soap', 2, 1.45], ['tissues', 1, 0.9])],
+      units: [4],
+      discount: 3.15,
+    },
+    {
+      offer: 'half off is half of a piece',
+      rules: [buyGet('soap', 1, 'tissues', 1, { discount_type: 'percent', discount_value: 50 })],
+      lines: [...basket(['soap', 60, 1.45]), carton('tissues', 48, 1, 36)],
+      units: [48],
+      discount: 18,
+    },
+    {
+      offer: 'two offers on one carton give two of its pieces',
+      rules: [
+        buyGet('soap', 1, 'tissues', 1, { id: 'soap' }),
+        buyGet('bleach', 1, 'tissues', 1, { id: 'bleach' }),
+      ],
+      lines: [...basket(['soap', 1, 1.45], ['bleach', 1, 2]), carton('tissues', 48, 1, 36)],
+      units: [1, 1],
+      discount: 1.5,
+    },
+    {
+      offer: '"10 + 1" means cartons where cartons are bought',
+      rules: [buyGet('tissues', 10, 'tissues', 1)],
+      lines: [carton('tissues', 48, 11, 36)],
+      units: [1],
+      discount: 36,
+    },
+    {
+      offer: '"10 + 1" makes no single carton cheaper',
+      rules: [buyGet('tissues', 10, 'tissues', 1)],
+      lines: [carton('tissues', 48, 1, 36)],
+      units: [],
+      discount: 0,
+    },
+    {
+      offer: 'a carton of soap earns as one',
+      rules: [buyGet('soap', 2, 'tissues', 1)],
+      lines: [carton('soap', 12, 1, 15), ...basket(['tissues', 5, 0.9])],
+      units: [],
+      discount: 0,
+    },
+    {
+      offer: 'what a scale label buys is no carton, whatever it weighs',
+      rules: [buyGet('soap', 1, 'cheese', 1)],
+      lines: [...basket(['soap', 1, 1.45]), { id: 'cheese', quantity: 1, price: 2, unit_factor: 0.4 }],
+      units: [1],
+      discount: 2,
     },
     {
       offer: 'a dish on the house is no third one for "3 for 2"',
