@@ -361,6 +361,8 @@ export const refusals = {
   'The same material appears more than once.': 'نفس المادة مكرّرة في المكوّنات.',
   'The shop is busy with many orders. Try again in a moment, or call it.|server':
     'المحل مشغول بطلبات كثيرة الآن. حاول بعد قليل، أو اتصل به.',
+  'The shop is not paid at once by this method. Choose another one.':
+    'هذه الطريقة لا يقبض بها المحل في الحال. اختر طريقة أخرى.',
   'The shop’s cloud cannot be reached. Paying with a subscription needs the internet. Nothing was taken.|server':
     'تعذّر الوصول إلى سحابة المحل. الدفع بالاشتراك يحتاج إنترنت — لم تتم أي عملية.',
   'The shop’s cloud did not answer, so nobody knows whether the meal was taken. Confirm once more: it is taken only once.|server':

@@ -1,7 +1,7 @@
 import { ArrowLeftRight, Ban, Pencil, Send, Undo2 } from 'lucide-react';
 import { useState } from 'react';
 import { holdsSale, isOnlyTested } from '../../../shared/einvoice';
-import { isBuiltinMethod, sellsPlan } from '../../../shared/money/paymentMethods';
+import { BUILTIN_PAYMENT_METHODS, isReservedLabel, sellsPlan } from '../../../shared/money/paymentMethods';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { useActivePaymentMethods } from '../../app/shop/paymentMethods';
 import { useShopSettings } from '../../app/shop/shopSettings';
@@ -23,9 +23,11 @@ export function Corrections(props: CorrectionProps) {
   const [dialog, setDialog] = useState<'edit' | 'method' | 'return'>();
   const stop = useStop('PUT /orders/:id', order.branch_id);
   const close = () => setDialog(undefined);
+  const method = order.payment_method || 'Cash';
   const ownMethods = methods.filter(({ kind }) => kind !== 'receivable').map(({ name }) => name);
-  const method = order.payment_method ?? '';
-  const namesItsMoney = (isBuiltinMethod(method) || ownMethods.includes(method)) && !sellsPlan(order.items);
+  // The order's own is always among them: it may be switched off by now, and "Mixed" keeps its split.
+  const payable = [...new Set([...BUILTIN_PAYMENT_METHODS, ...ownMethods, method])];
+  const namesItsMoney = !isReservedLabel(method) && !sellsPlan(order.items);
   const stands = !isCancelled(order);
   const isPaid = order.payment_status === 'paid';
   // Its goods and its money went back in part, by its lines and by its method.
@@ -67,16 +69,11 @@ export function Corrections(props: CorrectionProps) {
       </Button>
 
       {dialog === 'edit' && (
-        <LineEditor
-          order={order}
-          ownMethods={ownMethods}
-          onOutdated={readAgain}
-          onClose={close}
-          onSaved={finish}
-        />
+        <LineEditor order={order} methods={payable} onOutdated={readAgain} onClose={close} onSaved={finish} />
       )}
       {dialog === 'method' && (
         <PaymentMethodDialog
+          methods={payable}
           current={method}
           busy={busy}
           onClose={close}

@@ -3,12 +3,7 @@ import { useState } from 'react';
 import { mayBeFiled } from '../../../shared/einvoice';
 import { r3, sumOf } from '../../../shared/money/fils';
 import { unitNetOf } from '../../../shared/money/lines';
-import {
-  BUILTIN_PAYMENT_METHODS,
-  isMealPlanMethod,
-  MEAL_PLAN_METHODS,
-  sellsPlan,
-} from '../../../shared/money/paymentMethods';
+import { isMealPlanMethod, MEAL_PLAN_METHODS, sellsPlan } from '../../../shared/money/paymentMethods';
 import { asShown, linesMark } from '../../../shared/orders/asShown';
 import type { OrderEditReply, OrderEditRequest } from '../../../shared/orders/changes';
 import type { OrderLine } from '../../../shared/orders/lines';
@@ -36,7 +31,8 @@ import { MAY_BE_FILED, tellDroppedReceipt } from './useCorrections';
 
 type Props = {
   order: LoggedOrder;
-  ownMethods: string[];
+  /** By which it may be paid. */
+  methods: string[];
   /** Somebody else has changed the order: `order` is to be read again, and what was changed here stays. */
   onOutdated: (began: Press | null) => Promise<void>;
   onClose: () => void;
@@ -56,7 +52,7 @@ function changed(lines: OrderLine[], { quantities }: Changes) {
     .filter(({ line }) => line.quantity !== 0);
 }
 
-export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: Props) {
+export function LineEditor({ order, methods, onOutdated, onClose, onSaved }: Props) {
   const { t } = useLang();
   const paidBy = order.payment_method || 'Cash';
   const lines = order.items.filter(Boolean);
@@ -98,8 +94,6 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
       quantities: quantity === stored ? others : { ...others, [key]: quantity },
     }));
   }
-  // The order's own method is always among them: "Mixed" keeps its split.
-  const methods = [...new Set([...BUILTIN_PAYMENT_METHODS, ...ownMethods, paidBy])];
   // No drawer takes the money of a plan. One that was filed under cash can go back to where it belongs.
   const choices = sellsPlan(lines) ? [paidBy, MEAL_PLAN_METHODS.plan] : methods;
   const tookMoney = order.payment_status === 'paid' && !isMealPlanMethod(paidBy);

@@ -1,14 +1,18 @@
-import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
 import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Note } from '../../ui/States';
 
-type Props = { current: string; busy: boolean; onChoose: (method: string) => void; onClose: () => void };
+type Props = {
+  methods: string[];
+  current: string;
+  busy: boolean;
+  onChoose: (method: string) => void;
+  onClose: () => void;
+};
 
-/** The server changes a payment to the built-in methods only. */
-export function PaymentMethodDialog({ current, busy, onChoose, onClose }: Props) {
+export function PaymentMethodDialog({ methods, current, busy, onChoose, onClose }: Props) {
   const { t } = useLang();
   return (
     <Dialog
@@ -20,7 +24,7 @@ export function PaymentMethodDialog({ current, busy, onChoose, onClose }: Props)
       onClose={onClose}
     >
       <div className="grid grid-cols-3 gap-2">
-        {BUILTIN_PAYMENT_METHODS.map(method => (
+        {methods.map(method => (
           <Button
             key={method}
             size="lg"

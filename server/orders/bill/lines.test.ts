@@ -209,7 +209,10 @@ test('correcting how a bill was paid counts its closed drawer again', async () =
   expect(await shop.rows('shifts')).toMatchObject([{ expected_cash: 2 }]);
   expect(await envelopes('payment_method_fix')).toHaveLength(1);
 
-  expect(await fix(orderId, 'Gold')).toMatchObject(refused(400, 'bad_method'));
+  await manager.post('/api/payment-methods', { name: 'Club', kind: 'receivable' });
+  for (const none of ['Gold', 'Club', 'Credit', 'Mixed', '', 7]) {
+    expect(await fix(orderId, none as string), `${none}`).toMatchObject(refused(400, 'bad_method'));
+  }
   const unfixable = {
     order_cancelled: { status: 'Cancelled' },
     credit_order: { payment_method: 'Credit' },
@@ -221,6 +224,28 @@ test('correcting how a bill was paid counts its closed drawer again', async () =
     expect(await fix(await makeOrder(shop, order))).toMatchObject(refused(409, code));
   }
 });
+
+test.each([
+  { kind: 'paid', inDrawer: 0 },
+  { kind: 'cash', inDrawer: 2 },
+])(
+  'a sale rung up as cash becomes one of the shop’s own $kind method, and cash again',
+  async ({ kind, inDrawer }) => {
+    const { shop, manager } = await openRestaurant();
+    const { id } = (await manager.post('/api/payment-methods', { name: 'Cheque', kind })).body;
+    const { orderId } = await sell(shop, { payment_method: 'Cash' });
+    await manager.post('/api/shifts/close', { counted_cash: 0 });
+    // It was taken by a method that the shop has given up since.
+    await manager.put(`/api/payment-methods/${id}`, { is_active: false });
+    const fix = async (method: string) => {
+      const { body } = await manager.post(`/api/orders/${orderId}/payment-method`, { method });
+      const [shift] = await shop.rows('shifts');
+      return [body.prev_method, body.method, shift!.expected_cash];
+    };
+    expect(await fix('Cheque')).toEqual(['Cash', 'Cheque', inDrawer]);
+    expect(await fix('Cash')).toEqual(['Cheque', 'Cash', 2]);
+  },
+);
 
 test.each([
   { by: 'the payment fix', tip_method: 'Card', inDrawer: 2 },

@@ -242,6 +242,21 @@ test('what a till says is owed on an account stays there, also once it is edited
   expect(Object.fromEntries(debits)).toMatchObject({ Then: 6, Now: 2 });
 });
 
+test('a till says by which method it was paid after all, whatever that is in the cloud', async () => {
+  const shop = await cloud.openShop();
+  const device = await shop.linkDevice();
+  await bodyOf(shop.post('/api/payment-methods', { name: 'Cheque', kind: 'receivable' }));
+  const fix = (id: string, method: string) =>
+    envelope('payment_method_fix', `${id}:pmf`, { order_id: id, method, prev_method: 'Cash' }, id);
+  const events = [sale('order-1', {}), sale('order-2', {}), fix('order-1', 'Cheque'), fix('order-2', 'Gold')];
+  const { results } = (await device.post('/api/sync/push', { events })).body;
+  expect(results).toMatchObject(events.map(() => ({ status: 'ok' })));
+  expect(await shop.rows('orders', '1 = 1 ORDER BY id')).toMatchObject([
+    { payment_method: 'Cheque', payment_status: 'paid' },
+    { payment_method: 'Gold', payment_status: 'paid' },
+  ]);
+});
+
 test('what a company owes is not collected again, though its till is too old to say on which account', async () => {
   const shop = await cloud.openShop();
   const device = await shop.linkDevice();
