@@ -5,7 +5,13 @@ import { classes } from './classes';
 import { FieldButton } from './FieldButton';
 import { Icon } from './Icon';
 
-type Looks = { placeholder: string; first?: boolean; className?: string };
+type Looks = {
+  placeholder: string;
+  first?: boolean;
+  className?: string;
+  /** What is scanned into it is a product to sell, and nothing to search for. */
+  sells?: boolean;
+};
 
 type Props = Looks & {
   /** The search in force. */
@@ -57,8 +63,6 @@ type InputProps = Looks & {
   /** Its name, where the placeholder says more. */
   label?: string;
   onKeyDown?: (event: KeyboardEvent<HTMLInputElement>) => void;
-  /** What is scanned into it is a product to sell, and nothing to search for. */
-  sells?: boolean;
   ref?: Ref<HTMLInputElement>;
 };
 
@@ -96,7 +100,7 @@ export function SearchInput({
         data-scans={sells ? undefined : 'own'}
         value={text}
         onChange={event => onType(event.target.value)}
-        onFocus={event => sells && event.target.select()} // the next product is looked for, not a longer name
+        onFocus={event => sells && event.target.select()} // the next one is looked for, not a longer name
         onKeyDown={event => {
           onKeyDown?.(event);
           if (event.key !== 'Escape' || text === '') return;

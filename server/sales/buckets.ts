@@ -1,5 +1,6 @@
 import { BUILTIN_CASH_METHODS, isPlanSale } from '../../shared/money/paymentMethods';
 import { type Driver, whereMissing } from '../db/contract';
+import type { SalesChannelRow } from '../db/rows';
 import type { SaleTotals } from './sale';
 
 /**
@@ -21,13 +22,36 @@ export const paidBy = ({
 }: SaleTotals): { method: string; amount: number }[] =>
   isPlanSale({ payment_method }) ? [{ method: payment_method, amount: total }] : payments;
 
-/** The names of the channels whose sales are booked on a platform's account, by id. All others are in-house. */
-export async function platformChannels(db: Driver): Promise<Map<string, string>> {
+/** By id. */
+export type Channels = Map<string, { name: string; isPlatform: boolean }>;
+
+/**
+ * A platform collects for the shop and pays it later: one that has an account, or that takes no
+ * money at the till. All others are in-house, and their sales count by how they were paid.
+ */
+export async function channelsOfSales(db: Driver): Promise<Channels> {
   const channels = await db
-    .all<{ id: string; name: string }>(
-      `SELECT c.id, c.name FROM sales_channels c LEFT JOIN settlement_accounts a ON a.id = c.settlement_account_id
-        WHERE c.is_default = 0 AND COALESCE(a.type, '') != 'cash_drawer'`,
+    .all<
+      Pick<SalesChannelRow, 'id' | 'name' | 'is_default' | 'count_cash_immediately'> & { account: string }
+    >(
+      `SELECT c.id, c.name, c.is_default, c.count_cash_immediately, COALESCE(a.type, '') AS account
+         FROM sales_channels c LEFT JOIN settlement_accounts a ON a.id = c.settlement_account_id`,
     )
     .catch(whereMissing([]));
-  return new Map(channels.map(({ id, name }) => [id, name]));
+  return new Map(
+    channels.map(({ id, name, is_default, count_cash_immediately, account }) => {
+      const owes = account === 'receivable' || (account === '' && !count_cash_immediately);
+      return [id, { name, isPlatform: !is_default && owes }];
+    }),
+  );
+}
+
+/** Under what a sale counts that nobody has paid yet: its channel, unless a customer or a method of the shop's owes it. */
+export function owedUnder(
+  { payment_method, sales_channel_id }: Pick<SaleTotals, 'payment_method' | 'sales_channel_id'>,
+  channels: Channels,
+): string {
+  const channel = channels.get(sales_channel_id);
+  const isChannels = channel?.isPlatform || payment_method === 'ChannelCredit' || payment_method === '';
+  return (isChannels && channel?.name) || payment_method;
 }

@@ -228,7 +228,9 @@ test('each sale is listed under what paid it, or under the account that owes it'
   const { shift } = (await open(0)).body;
   await shop.db.exec(`
     INSERT INTO settlement_accounts (id, name) VALUES ('sa_1', 'Platform');
-    INSERT INTO sales_channels (id, name, settlement_account_id) VALUES ('sc_1', 'Delivery app', 'sa_1')`);
+    INSERT INTO sales_channels (id, name, settlement_account_id) VALUES ('sc_1', 'Delivery app', 'sa_1');
+    INSERT INTO sales_channels (id, name, count_cash_immediately) VALUES ('sc_2', 'New app', 0);
+    INSERT INTO sales_channels (id, name) VALUES ('sc_3', 'Phone')`);
   const sell = async (fields: Partial<OrderRow>, payments: Record<string, number> = {}) => {
     const order_id = await makeOrder(shop, { shift_id: shift.id, ...fields });
     for (const [method, amount] of Object.entries(payments)) {
@@ -244,24 +246,50 @@ test('each sale is listed under what paid it, or under the account that owes it'
     payment_status: 'unpaid',
     payment_method: 'ChannelCredit',
   });
+  await sell({ total: 2.5, sales_channel_id: 'sc_2', payment_status: 'unpaid', payment_method: '' });
+  await sell({ total: 100, sales_channel_id: 'sc_3', payment_method: 'Cheque' }, { Cheque: 100 });
+  await sell({ total: 40, sales_channel_id: 'sc_3', payment_status: 'unpaid', payment_method: 'Credit' });
+  // The cloud may not know on whose account a channel's sales are owed.
+  await sell({
+    total: 1,
+    sales_channel_id: 'sc_3',
+    payment_status: 'unpaid',
+    payment_method: 'ChannelCredit',
+  });
   await sell({ total: 9, payment_status: 'unpaid', status: 'Pending', payment_method: '' }, { Cash: 1 });
   await sell({ total: 8, status: 'Cancelled' }, { Cash: 8 });
 
   expect((await shop.get('/api/shifts/current')).body).toMatchObject({
-    ordersCount: 4,
-    grossSales: 22,
+    ordersCount: 8,
+    grossSales: 165.5,
     // The share of the bill that is still open lies in the drawer already.
     cashSales: 11,
     breakdown: [
+      { bucket: 'Cheque', amount: 100, count: 1 },
+      { bucket: 'Credit', amount: 44, count: 2, owed: true },
       { bucket: 'Delivery app', amount: 13, count: 2, inCash: 7 },
-      { bucket: 'Credit', amount: 4, count: 1 },
       { bucket: 'Cash', amount: 3, count: 1 },
+      { bucket: 'New app', amount: 2.5, count: 1 },
       { bucket: 'Card', amount: 2, count: 1 },
+      { bucket: 'Phone', amount: 1, count: 1, owed: true },
     ],
     orderTypeBreakdown: [
-      { orderType: 'unknown', amount: 17, count: 3 },
+      { orderType: 'unknown', amount: 160.5, count: 7 },
       { orderType: 'takeaway', amount: 5, count: 1 },
     ],
+  });
+  const manager = await withManagerPin(shop);
+  const { rows } = (await manager.get('/api/reports/sales-by?dim=payment&from=2026-03-01&to=2026-03-02'))
+    .body;
+  const revenue = rows.map(({ key, revenue }: { key: string; revenue: number }) => [key, revenue]);
+  expect(Object.fromEntries(revenue)).toEqual({
+    Cheque: 100,
+    Credit: 44,
+    Cash: 10,
+    'Delivery app': 6,
+    'New app': 2.5,
+    Card: 2,
+    Phone: 1,
   });
 });
 

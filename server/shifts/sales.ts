@@ -2,7 +2,7 @@ import { sumOf } from '../../shared/money/fils';
 import type { SalesFigures } from '../../shared/shiftReports';
 import { tally } from '../../shared/tally';
 import type { Driver } from '../db/contract';
-import { drawerCashMethods, paidBy, platformChannels } from '../sales/buckets';
+import { type Channels, channelsOfSales, drawerCashMethods, owedUnder, paidBy } from '../sales/buckets';
 import type { SaleTotals } from '../sales/sale';
 
 const emptyDaySales = (): SalesFigures => ({
@@ -70,9 +70,9 @@ function merged<Entry extends { amount: number; count: number; inCash?: number }
 /** Adds up the sales of some shifts, each by itself. */
 export async function salesCounter(db: Driver, shiftIds: string[]) {
   const wanted = new Set(shiftIds);
-  const platforms = await platformChannels(db);
+  const channels = await channelsOfSales(db);
   const cashMethods = await drawerCashMethods(db);
-  const shifts = tally(() => shiftSales(platforms, cashMethods));
+  const shifts = tally(() => shiftSales(channels, cashMethods));
   return {
     add(sale: SaleTotals): void {
       if (sale.counted && wanted.has(sale.shift_id)) shifts.of(sale.shift_id).add(sale);
@@ -82,7 +82,7 @@ export async function salesCounter(db: Driver, shiftIds: string[]) {
 }
 
 /** Adds up the sales of one shift. */
-function shiftSales(platforms: Map<string, string>, cashMethods: Set<string>) {
+function shiftSales(channels: Channels, cashMethods: Set<string>) {
   const sum = emptyDaySales();
   const types = tally(orderType => ({ orderType, amount: 0, count: 0 }));
   const buckets = tally((bucket): SalesFigures['breakdown'][number] => ({
@@ -103,19 +103,20 @@ function shiftSales(platforms: Map<string, string>, cashMethods: Set<string>) {
     if (sum.lastInvoiceAt === null || sale.date > sum.lastInvoiceAt) sum.lastInvoiceAt = sale.date;
     addTo(types.of(sale.order_type || 'unknown'), sale.total);
 
-    const platform = platforms.get(sale.sales_channel_id);
-    if (platform !== undefined) {
-      book(platform, sale.total);
+    const channel = channels.get(sale.sales_channel_id);
+    if (channel?.isPlatform) {
+      book(channel.name, sale.total);
       const cash = sale.payments.filter(({ method }) => cashMethods.has(method));
-      const bucket = buckets.of(platform);
+      const bucket = buckets.of(channel.name);
       if (cash.length > 0) bucket.inCash = (bucket.inCash ?? 0) + sumOf(cash.map(({ amount }) => amount));
       return;
     }
     for (const { method, amount } of paidBy(sale)) book(method, amount);
     // A sale that was closed unpaid has no payments: it counts under the account that owes it.
-    if (sale.payment_status !== 'unpaid' || !sale.payment_method) return;
-    book(sale.payment_method, sale.total);
-    buckets.of(sale.payment_method).owed = true;
+    const owed = sale.payment_status === 'unpaid' && owedUnder(sale, channels);
+    if (!owed) return;
+    book(owed, sale.total);
+    buckets.of(owed).owed = true;
   }
 
   const figures = () =>

@@ -3,7 +3,7 @@ import { BLANK, DOW_KEYS, dayPartOf, HOUR_KEYS } from '../../../shared/reports/f
 import type { SalesDimension } from '../../../shared/reports/salesBy';
 import { type Tally, tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
-import { paidBy, platformChannels } from '../../sales/buckets';
+import { type Channels, channelsOfSales, owedUnder, paidBy } from '../../sales/buckets';
 import { amountSold, type Sale, type SaleLine } from '../../sales/sale';
 import { tzFromQuery } from '../../sales/window';
 import { keyOf, namesById, ofCategories, type ProductLabels, productLabels } from '../labels';
@@ -57,7 +57,7 @@ export async function dimensionOf(db: Driver, dim: SalesDimension, query: Query)
     case 'daypart':
       return byTime(({ hour }) => dayPartOf(hour));
     case 'payment':
-      return byPayment(await platformChannels(db));
+      return byPayment(await channelsOfSales(db));
     case 'tax':
       return byOrder(() => 'all');
   }
@@ -81,13 +81,11 @@ function byOrder(keyOfSale: (sale: Sale) => string | undefined, names?: Map<stri
   };
 }
 
-function byPayment(platforms: Map<string, string>): Dimension {
+function byPayment(channels: Channels): Dimension {
   return {
     adderTo: entries => sale => {
       const owed = sale.payment_status === 'unpaid';
-      const parts = owed
-        ? [{ method: platforms.get(sale.sales_channel_id) ?? sale.payment_method, amount: sale.total }]
-        : paidBy(sale);
+      const parts = owed ? [{ method: owedUnder(sale, channels), amount: sale.total }] : paidBy(sale);
       const counted: Entry[] = [];
       for (const { method, amount } of parts) {
         const entry = entries.of(keyOf(method));

@@ -13,6 +13,7 @@ import { Icon } from '../../../ui/Icon';
 import { PagedList } from '../../../ui/PagedList';
 import { SearchField } from '../../../ui/SearchField';
 import { Empty, LoadFailed, Loading, Note } from '../../../ui/States';
+import { useScanGuard } from '../../scanner';
 import { NewCustomer } from './NewCustomer';
 
 type Props = {
@@ -32,6 +33,7 @@ const PAGE = 50;
 export function CustomerPicker(props: Props) {
   const { total, mode = 'credit', processing, onConfirm, onCancel, children } = props;
   const { t } = useLang();
+  useScanGuard();
   const [search, setSearch] = useState('');
   const [shown, setShown] = useState(PAGE);
   const [added, setAdded] = useState<Customer[]>([]);
@@ -66,6 +68,7 @@ export function CustomerPicker(props: Props) {
       <div className="flex gap-2">
         <SearchField
           first
+          sells
           wait={200}
           className="flex-1"
           value={search}
