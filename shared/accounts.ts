@@ -15,6 +15,8 @@ export type LedgerEntry = {
   paid_from?: string;
   /** On a supplier's invoice. */
   invoice_no?: string;
+  /** The number of the order that a customer owes or has brought back. */
+  order_ref?: string;
 };
 
 /**

@@ -115,11 +115,12 @@ function timeOf({ created_at }: LedgerEntry): string {
 }
 
 function factsOf(entry: LedgerEntry, t: Translate): string[] {
-  const { type, method, paid_from, cashier_name, notes, invoice_no } = entry;
+  const { type, method, paid_from, cashier_name, notes, invoice_no, order_ref } = entry;
   const isInvoice = type === 'purchase' || type === 'reversal';
   const paidOutInCash = type === 'payment' && method === 'Cash' && paid_from !== undefined;
   return [
     isInvoice && invoice_no ? t('Invoice {no}', { no: ltr(invoice_no) }) : '',
+    type === 'sale' && order_ref ? t('Order #{ref}', { ref: order_ref }) : '', // a return's note names it
     storedText(cashier_name),
     paidOutInCash ? paidFromLabel(paid_from, t) : '',
     entryNote(notes, t),

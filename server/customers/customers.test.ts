@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { LedgerEntry } from '../../shared/accounts';
 import { exceedsCreditLimit } from '../../shared/money/creditLimit';
-import { addRow, makeOrder, saleOf, sell, setSettings } from '../../test/makers';
+import { addRow, makeOrder, saleOf, sell, setFeatures, setSettings } from '../../test/makers';
 import { pairTablet, withManagerPin } from '../../test/manager';
 import { openTestShop, type TestShop } from '../../test/shop';
 import { inTransaction } from '../db/contract';
@@ -122,6 +123,18 @@ test('a settled customer with orders is switched off, and they keep who bought',
   await sell(shop, { customer_id: id });
   expect((await shop.delete(`/api/customers/${id}`)).body).toEqual({ success: true, deactivated: true });
   expect(await shop.rows('customers', 'id = ?', id)).toMatchObject([{ name: 'Rana', active: 0 }]);
+});
+
+test('a statement names the order of each debt', async () => {
+  await setFeatures(shop, { customers_credit: true });
+  const { id } = await addCustomer({ name: 'Samir' });
+  const { orderSeq } = await sell(shop, { customer_id: id, payment_method: 'Credit' });
+  await shop.post(`/api/customers/${id}/payments`, { amount: 1, method: 'Cash' });
+  const entries: LedgerEntry[] = (await shop.get(`/api/customers/${id}/transactions`)).body;
+  expect(entries.map(({ method, order_ref }) => [method, order_ref])).toEqual([
+    ['Cash', undefined],
+    ['', String(orderSeq).padStart(4, '0')],
+  ]);
 });
 
 test('cash that a customer pays lies in the drawer and on the account', async () => {

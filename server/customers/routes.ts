@@ -17,10 +17,9 @@ import { readActive, readCallerId, readFields, readLimit, readText } from '../ht
 import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { readCollection } from '../money/collections';
-import { statementOf } from '../money/ledgers';
 import { resolveWindow } from '../sales/window';
 import { shiftCtx } from '../shifts/scope';
-import { customerById, listCustomers } from './accounts';
+import { customerById, customerStatement, listCustomers } from './accounts';
 import { deleteCustomer, editCustomer, readCustomer, saveCustomer } from './directory';
 import { loyaltySummary, pointsStatement } from './loyalty';
 import { takeCustomerPayment } from './payments';
@@ -41,7 +40,7 @@ customerRoutes.get('/customers/:id', async (req, res: Response<Customer>) => {
 
 customerRoutes.get('/customers/:id/transactions', async (req, res: Response<LedgerEntry[]>) => {
   const limit = readLimit(req.query.limit, 200, 1000);
-  res.json(await statementOf(await dbPromise, 'customer_transactions', req.params.id, limit));
+  res.json(await customerStatement(await dbPromise, req.params.id, limit));
 });
 
 customerRoutes.post('/customers', async (req, res: Response<MaybeRepeated<Customer>>) => {

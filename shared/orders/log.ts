@@ -1,5 +1,6 @@
 import { westernDigits } from '../digits';
 import { r3 } from '../money/fils';
+import { isPersonSought, readPersonSearch } from '../people';
 import type { Bill } from './bill';
 import type { OrderLine } from './lines';
 import type { PaymentPart } from './payments';
@@ -37,6 +38,9 @@ export type LoggedOrder = ReceiptOrder & {
   payment_status: string;
   payment_method: string | null;
   payments: PaymentPart[];
+  /** The customer who is attached to it, as they are called today. The order keeps the name that it was sold under. */
+  account_name?: string | null;
+  account_phone?: string | null;
   /** Whose meal plan it has sold or served. */
   subscriber_name?: string;
   /** Whether a prepaid meal would go back to a plan that still serves. Missing where the plans are not kept here. */
@@ -97,12 +101,31 @@ export const keptByStatus: Record<LogStatus, (order: LoggedOrder) => boolean> = 
 
 type Searched = Pick<
   LoggedOrder,
-  'id' | 'order_seq' | 'payment_method' | 'cashier_name' | 'subscriber_name'
+  | 'id'
+  | 'order_seq'
+  | 'payment_method'
+  | 'cashier_name'
+  | 'subscriber_name'
+  | 'customer_name'
+  | 'customer_phone'
+  | 'account_name'
+  | 'account_phone'
 > & {
   items: (OrderLine | null)[];
 };
 
-/** By its id, the number on its receipt, its method, its cashier, its subscriber or the name of a line. */
+const customersOf = (order: Searched) => [
+  { name: order.customer_name ?? '', phone: order.customer_phone },
+  { name: order.account_name ?? '', phone: order.account_phone },
+];
+
+/** The few digits of a receipt's number stand in many phone numbers too. */
+export function mayMeanCustomer(search: string): boolean {
+  const { words, phone } = readPersonSearch(search);
+  return words.length > 0 || phone.length > 6;
+}
+
+/** By its id, the number on its receipt, its method, its cashier, its customer, its subscriber or the name of a line. */
 export function matchesSearch(order: Searched, search: string): boolean {
   if (search === '') return true;
   const wanted = search.toLowerCase();
@@ -114,6 +137,7 @@ export function matchesSearch(order: Searched, search: string): boolean {
   return (
     number.includes(westernDigits(search)) ||
     [order.id, number, order.payment_method, order.cashier_name, order.subscriber_name].some(has) ||
-    order.items.some(line => has(line?.name))
+    order.items.some(line => has(line?.name)) ||
+    (mayMeanCustomer(search) && customersOf(order).some(isPersonSought(search)))
   );
 }

@@ -32,6 +32,7 @@ export const accounts = {
   'No transactions yet.': 'لا حركات بعد.',
   'Earlier balance': 'الرصيد السابق',
   'Invoice {no}': 'فاتورة {no}',
+  'Order #{ref}': 'طلب #{ref}',
   Purchase: 'شراء',
   Adjustment: 'تسوية',
   'Return|ledger': 'مرتجع',

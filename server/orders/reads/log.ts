@@ -34,10 +34,12 @@ export async function eachLoggedOrder(
   for (let last: ListedRow | undefined; found < end && !isOver(); ) {
     const rows = await db.all<ListedRow>(
       `SELECT ${LISTED}${branch}, c.name AS sales_channel_name, a.name AS settlement_account_name,
+              k.name AS account_name, k.phone AS account_phone,
               COALESCE((SELECT SUM(r.amount) FROM order_returns r WHERE r.order_id = o.id), 0) AS refunded
          FROM orders o
          LEFT JOIN sales_channels c ON c.id = o.sales_channel_id
          LEFT JOIN settlement_accounts a ON a.id = COALESCE(o.settlement_account_id, c.settlement_account_id)
+         LEFT JOIN customers k ON k.id = o.customer_id
         WHERE ${where} ${last ? 'AND o.date <= ? AND (o.date < ? OR o.id < ?)' : ''}
         ORDER BY o.date DESC, o.id DESC LIMIT ${PIECE}`,
       last ? [...params, last.date, last.date, last.id] : params,

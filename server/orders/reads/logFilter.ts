@@ -1,7 +1,7 @@
 import { westernDigits } from '../../../shared/digits';
-import { LOG_STATUSES, type LogStatus } from '../../../shared/orders/log';
+import { LOG_STATUSES, type LogStatus, mayMeanCustomer } from '../../../shared/orders/log';
 import type { Driver, SqlValue } from '../../db/contract';
-import { containing } from '../../db/search';
+import { containing, personFilter } from '../../db/search';
 import { readChoice } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { readListSearch } from '../../http/listSearch';
@@ -62,7 +62,17 @@ export async function logConditions(
     // A plan's sale has the subscriber's name on its line.
     tests.push(`o.id IN (SELECT order_id FROM subscription_usage_log
                           WHERE LOWER(subscriber_name) LIKE LOWER(?) ESCAPE '\\')`);
-    where(`(${tests.join(' OR ')})`, ...[...searched.map(([, text]) => text), filter.search].map(containing));
+    const texts: SqlValue[] = [...searched.map(([, text]) => text), filter.search].map(containing);
+    if (mayMeanCustomer(filter.search)) {
+      const sought = personFilter(filter.search);
+      tests.push(
+        `o.customer_id IN (SELECT id FROM customers WHERE ${sought.where})`,
+        `(COALESCE(o.customer_name, '') <> '' AND EXISTS (
+           SELECT 1 FROM (SELECT o.customer_name AS name, o.customer_phone AS phone) AS buyer WHERE ${sought.where}))`,
+      );
+      texts.push(...sought.params, ...sought.params);
+    }
+    where(`(${tests.join(' OR ')})`, ...texts);
   }
   return { where: conditions.join(' AND '), params };
 }
