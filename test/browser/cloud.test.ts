@@ -125,6 +125,7 @@ test('who takes a share of a thin till’s bill is asked once, also for the last
   await openFromHeader(page, 'Tables');
   await page.getByRole('button', { name: 'Table options' }).click();
   await press(page, 'Settle & Close');
+  await page.getByRole('textbox', { name: 'Discount' }).fill('25');
   await press(page, 'Split by items');
   await press(page, 'Bill 2');
   await page.getByRole('button', { name: 'Kunafa' }).first().click();
@@ -137,13 +138,14 @@ test('who takes a share of a thin till’s bill is asked once, also for the last
   await page.getByText(/from the till.*Terrace/).waitFor();
   await press(page, 'Cancel');
   await page.getByText('Nothing was changed.').first().waitFor();
-  expect(await shop.rows('order_payments')).toEqual([]);
+  expect(await shop.rows('orders')).toMatchObject([{ total: 4, discount_total: 0 }]);
   await pay(2);
   await press(page, 'Go on here');
   await told(page, /Bill 2 paid/);
   await pay(1);
   await told(page, /settled/);
-  expect(await shop.rows('order_payments')).toMatchObject([{ amount: 2 }, { amount: 2 }]);
+  expect(await shop.rows('orders')).toMatchObject([{ total: 3, payment_status: 'paid' }]);
+  expect(await shop.rows('order_payments')).toMatchObject([{ amount: 1.5 }, { amount: 1.5 }]);
 });
 
 test('who refunds a till’s order in the web is told that the till does not hear of it', async () => {
