@@ -23,6 +23,8 @@ export type LineOffers = {
    * shrinks with the goods of the round, and comes back with them.
    */
   agreed?: { goods: number; discount: number };
+  /** For a line that comes from another bill, until it is priced on this one. */
+  fromElsewhere?: true;
 };
 
 /**

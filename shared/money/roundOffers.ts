@@ -91,11 +91,14 @@ function offersAsGiven<Line extends RoundLine>(sold: Sold, lines: Line[]) {
   const stamps = new Map<Line, LineOffers>();
   for (const [key, round] of roundsOf(lines, idsOf)) {
     const old = before.get(key) ?? [];
-    const agreed = old.find(line => line.offers?.agreed)?.offers?.agreed ?? {
-      goods: linesSum(old).gross,
-      discount: sumOf(old.map(line => lineCostOf(line) * (line.offers?.share ?? shareOfAll))),
-    };
     const sum = linesSum(round);
+    let agreed = old.find(line => line.offers?.agreed)?.offers?.agreed ?? givenTo(old, shareOfAll);
+    const brought = round.filter(line => line.offers?.fromElsewhere);
+    // A line that is back where it was sold is among the goods of that time.
+    if (brought.length > 0 && sum.gross > agreed.goods + EPS) {
+      const { goods, discount } = givenTo(brought);
+      agreed = { goods: agreed.goods + goods, discount: agreed.discount + discount };
+    }
     const given = atMostTheLines(agreed.discount * Math.min(1, sum.gross / (agreed.goods || 1)), sum);
     discount += given;
     const offers = { ids: idsOf(round[0]!), share: shareOf(given, round), agreed };
@@ -113,6 +116,12 @@ function offersAsGiven<Line extends RoundLine>(sold: Sold, lines: Line[]) {
     lines: lines.map(line => withOffers(line, stamps.get(line))),
   };
 }
+
+/** What offers gave to lines. One without a stamp has the share of all. */
+const givenTo = (lines: RoundLine[], shareOfAll = 0) => ({
+  goods: linesSum(lines).gross,
+  discount: sumOf(lines.map(line => lineCostOf(line) * (line.offers?.share ?? shareOfAll))),
+});
 
 const roundsOf = <Line extends RoundLine>(lines: Line[], idsOf: (line: RoundLine) => string[]) =>
   groupedBy(lines, line => JSON.stringify([line.round_id || '', ...idsOf(line)]));

@@ -301,3 +301,29 @@ test('the envelope of each change names who made it, and not who sold', async ()
     sold: ['Sami', 'Manager'],
   });
 });
+
+test.each(['stays', 'is deleted before', 'is deleted after the first'])(
+  'dishes that change tables one by one and come back cost what they did, whether their offer %s',
+  async offer => {
+    const { shop, manager, seat } = await openRestaurant();
+    const tenth = { name: 'Tenth', type: 'order_discount', discount_type: 'percent', discount_value: 10 };
+    const { id } = (await manager.post('/api/promotions', tenth)).body;
+    const first = await seat('T1', [dish('kebab', 3), dish('tea')], shop, { total: 14.4 });
+    const second = await seat('T2', [dish('salad')], shop, { total: 1.8 });
+    const move = async (from: string, to_order_id: string, line_index: number) => {
+      const { status } = await manager.post(`/api/orders/${from}/items/move`, {
+        line_index,
+        quantity: 1,
+        to_order_id,
+      });
+      expect(status).toBe(200);
+      return (await shop.rows('orders')).map(({ total }) => total).sort((a, b) => b - a);
+    };
+    if (offer === 'is deleted before') await manager.delete(`/api/promotions/${id}`);
+    expect(await move(first, second, 0)).toEqual([9.9, 6.3]);
+    if (offer === 'is deleted after the first') await manager.delete(`/api/promotions/${id}`);
+    expect(await move(first, second, 0)).toEqual([10.8, 5.4]);
+    expect(await move(second, first, 1)).toEqual([9.9, 6.3]);
+    expect(await move(second, first, 1)).toEqual([14.4, 1.8]);
+  },
+);
