@@ -8,7 +8,7 @@ import {
   NOT_CONNECTED,
   SENT_BEFORE,
 } from '../../shared/einvoice';
-import { sumOf } from '../../shared/money/fils';
+import { r3, sumOf } from '../../shared/money/fils';
 import { taxInclusiveTotal } from '../../shared/money/tax';
 import { randomSale } from '../../test/baskets';
 import { openEInvoiceService, SELLER } from '../../test/einvoice';
@@ -600,6 +600,36 @@ describe('the invoice type', () => {
     await sweep();
     expect(service.filed).toMatchObject([{ tax: now.tax }]);
     expect(service.filed[0]!.xml).toContain(`<cbc:InvoiceTypeCode name="${now.code}">`);
+  });
+
+  test('of a meal plan, and of a bill that a moved dish has opened, is the one that has been put right', async () => {
+    const { shop, manager, service, sweep, waiting } = await openFilingShop({
+      jofotara_invoice_type: 'income',
+      tax_enabled: 1,
+      tax_rate: 16,
+    });
+    await waiting({ jofotara_status: 'disabled' }); // as an earlier version left it
+    await shop.put('/api/business-settings', { jofotara_invoice_type: 'general' });
+
+    await setFeatures(shop, { subscriptions: true, tables: true });
+    const plan = { name: 'Month', price: 50, meals: [{ meal_label: 'Fish', quantity: 10 }] };
+    const plan_id = (await manager.post('/api/subscriptions/plans', plan)).body.id;
+    const subscriber = { name: 'Rana', phone: '0791' };
+    const subscriber_id = (await manager.post('/api/subscriptions/subscribers', subscriber)).body.id;
+    await manager.post('/api/subscriptions/assign', { subscriber_id, plan_id });
+
+    const [from, to_table_id] = [await makeTable(shop), await makeTable(shop)];
+    const { orderId } = await sell(shop, {
+      items: [cake, cake],
+      total: 46.4,
+      table_id: from,
+      payment_method: '',
+    });
+    const moved = { line_index: 0, quantity: 1, to_order_id: 'the-new-bill', to_table_id };
+    await manager.post(`/api/orders/${orderId}/items/move`, moved);
+    await manager.post('/api/orders/the-new-bill/settle', { payment_method: 'Cash' });
+    await sweep();
+    expect(service.filed.map(({ tax }) => r3(tax))).toEqual([6.897, 1.6]);
   });
 
   test('of an order that has stored none is the one that the shop had', async () => {

@@ -4,6 +4,7 @@ import type { Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import { nextOrderSeq } from '../orders/numbers';
 import { getTaxRate } from '../sales/tax';
+import { getSettings } from '../settings/record';
 import { ensureOpenShift } from '../shifts/ensureShift';
 import type { Person } from '../shifts/people';
 import type { DrawerScope } from '../shifts/scope';
@@ -49,6 +50,7 @@ export async function recordSubscriptionOrder(
     applied_promotions: '',
     cogs_total: cogs,
     tax_rate: await getTaxRate(tx),
+    ...(await getSettings(tx, ['jofotara_invoice_type'])),
   });
   return order_seq;
 }

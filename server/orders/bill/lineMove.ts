@@ -133,6 +133,7 @@ async function openBillFor(
     waiter_id: source.waiter_id,
     waiter_name: source.waiter_name,
     tax_rate: source.tax_rate,
+    jofotara_invoice_type: source.jofotara_invoice_type,
   });
   return (await lockedBill(tx, id))!;
 }
