@@ -12,7 +12,8 @@ export type DesktopBridge = {
   toggleFullScreen(): Promise<{ fullScreen: boolean }>;
   minimizeWindow(): Promise<void>;
   quitApp(): Promise<void>;
-  listPrinters(): Promise<InstalledPrinter[]>;
+  /** `refresh`: somebody looks at them, perhaps after putting their addresses right, which are then read anew. */
+  listPrinters(asked?: { refresh: boolean }): Promise<InstalledPrinter[]>;
   /** `html` is a whole document. */
   printTicket(deviceName: string, html: string, options?: TicketOptions): Promise<DesktopPrintResult>;
   /** Prints `#print-root .print-receipt` of the cashier's page. */

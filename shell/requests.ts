@@ -31,7 +31,7 @@ export function answerRequests({
   deviceId,
 }: Services): Site['answer'] {
   const answers: Answers = {
-    'list-printers': () => printing.listPrinters(),
+    'list-printers': ({ refresh }) => printing.listPrinters({ refresh: refresh === true }),
     'print-ticket': ({ deviceName, html, beep, widthMm, id }) =>
       printing.printTicket({
         deviceName: text(deviceName),

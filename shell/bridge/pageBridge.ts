@@ -38,7 +38,7 @@ function desktopBridge(link: PageLink): DesktopBridge {
     toggleFullScreen: () => request('window-toggle-fullscreen'),
     minimizeWindow: () => request('window-minimize'),
     quitApp: () => request('app-quit'),
-    listPrinters: () => request('list-printers'),
+    listPrinters: asked => request('list-printers', { refresh: Boolean(asked?.refresh) }),
     printTicket: (deviceName, html, options) =>
       request('print-ticket', { deviceName, html, ...options, beep: Boolean(options?.beep) }),
     printReceipt: (deviceName, options) =>

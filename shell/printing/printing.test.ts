@@ -148,7 +148,7 @@ test('a ticket follows a printer that was given another address', async () => {
   expect([before.jobs, after.jobs].map(jobs => jobs.length)).toEqual([1, 1]);
 });
 
-test('after two printers have swapped their addresses, whoever looks at the list puts their papers right', async () => {
+test('after two printers have swapped their addresses, whoever asks for the list anew puts their papers right', async () => {
   const [one, other] = [await startPrinter(), await startPrinter()];
   for (const printer of [one, other]) onTestFinished(printer.switchOff);
   const at = ({ port }: typeof one) => ({ ip: '127.0.0.1', port });
@@ -165,7 +165,10 @@ test('after two printers have swapped their addresses, whoever looks at the list
   const printing = createPrinting(platform, createLog(userData), () => undefined);
   const print = () => printing.printTicket({ deviceName: 'Grill', html: '<p>', beep: false });
   await print();
+  // A sale also looks for the system's printer, and must not wait for their addresses.
   expect(await printing.listPrinters()).toEqual(installed);
+  expect(platform.readNetworkTargets).toHaveBeenCalledTimes(1);
+  expect(await printing.listPrinters({ refresh: true })).toEqual(installed);
   await print();
   expect([one, other].map(({ jobs }) => jobs.length)).toEqual([1, 1]);
 });

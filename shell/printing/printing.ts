@@ -105,9 +105,9 @@ export function createPrinting(
 
   return {
     start,
-    /** Somebody looks at the printers, perhaps after putting their addresses right. */
-    async listPrinters() {
-      const [list] = await Promise.all([printers.listPrinters(), targets.refresh()]);
+    /** Their addresses take queries of the registry: no sale waits for these. */
+    async listPrinters({ refresh = false } = {}) {
+      const [list] = await Promise.all([printers.listPrinters(), refresh && targets.refresh()]);
       return list;
     },
     printTicket: (request: TicketPrintRequest) =>

@@ -7,7 +7,8 @@ import { SettingsCard } from '../../office/SettingsCard';
 import { Button } from '../../ui/Button';
 import { type DeviceLoad, useDeviceLoad } from './useDeviceLoad';
 
-const listPrinters = async () => (await desktopBridge()?.listPrinters()) ?? [];
+const listPrinters = async (asked: { refresh: boolean }) =>
+  (await desktopBridge()?.listPrinters(asked)) ?? [];
 
 /** None outside the desktop program. */
 export const useDetectedPrinters = () => useDeviceLoad(listPrinters);

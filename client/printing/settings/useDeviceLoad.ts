@@ -3,21 +3,28 @@ import type { Load } from '../../app/reading/useLoad';
 
 export type DeviceLoad<T> = Load<T> & { loading: boolean; failure?: Error };
 
-/** Like `useLoad`, for what the device itself is asked. `ask` stays the same function; the latest answer wins. */
-export function useDeviceLoad<T>(ask: () => Promise<T>): DeviceLoad<T> {
+/**
+ * Like `useLoad`, for what the device itself is asked. `ask` stays the same function, and hears whether somebody has
+ * asked anew; the latest answer wins.
+ */
+export function useDeviceLoad<T>(ask: (asked: { refresh: boolean }) => Promise<T>): DeviceLoad<T> {
   const [state, setState] = useState<{ data?: T; failure?: Error; loading: boolean }>({ loading: true });
   const latest = useRef(0);
 
-  const refresh = useCallback(async () => {
-    const mine = ++latest.current;
-    setState(({ data }) => ({ data, loading: true }));
-    const answer = await ask().then(
-      data => ({ data }),
-      failure => ({ failure }),
-    );
-    if (mine === latest.current) setState({ ...answer, loading: false });
-  }, [ask]);
-  useEffect(() => void refresh(), [refresh]);
+  const load = useCallback(
+    async (refresh: boolean) => {
+      const mine = ++latest.current;
+      setState(({ data }) => ({ data, loading: true }));
+      const answer = await ask({ refresh }).then(
+        data => ({ data }),
+        failure => ({ failure }),
+      );
+      if (mine === latest.current) setState({ ...answer, loading: false });
+    },
+    [ask],
+  );
+  const refresh = useCallback(() => load(true), [load]);
+  useEffect(() => void load(false), [load]);
 
   const { data, failure, loading } = state;
   return { data, failure, loading, failed: Boolean(failure), error: failure?.message ?? '', refresh };
