@@ -1,4 +1,5 @@
 import { Check, MapPin, X } from 'lucide-react';
+import { Fragment } from 'react';
 import type { SelfOrder } from '../../../shared/guestOrders';
 import { numberOf } from '../../../shared/money/fils';
 import { useLang } from '../../i18n/language';
@@ -23,7 +24,7 @@ const optionsOf = (modifiers: unknown) =>
   Array.isArray(modifiers) ? modifiers.map(option => option.name ?? option.option_name).join(' · ') : '';
 
 export function GuestOrderCard({ order, busy, answered, onAccept, onReject }: Props) {
-  const { t } = useLang();
+  const { t, dir } = useLang();
   const { customer_name: name, customer_phone: phone, delivery_address: address } = order;
   const expired = order.status === 'expired';
   const homes: Record<string, string> = { delivery: t('Delivery'), pickup: t('Takeaway') };
@@ -71,7 +72,13 @@ export function GuestOrderCard({ order, busy, answered, onAccept, onReject }: Pr
       <UnavailableDishes dishes={order.unavailable} />
       {order.sold_out && (
         <p className="block font-semibold text-bad wrap-anywhere">
-          {t('Out of stock by now')}: <bdi>{leftOutNames(order.sold_out, t).join('، ')}</bdi>
+          {t('Out of stock by now')}:{' '}
+          {leftOutNames(order.sold_out, t).map((name, at) => (
+            <Fragment key={name}>
+              {at > 0 && '، '}
+              <bdi dir={order.sold_out?.[at]?.without ? dir : 'auto'}>{name}</bdi>
+            </Fragment>
+          ))}
         </p>
       )}
       {order.note && (
