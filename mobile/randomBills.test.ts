@@ -166,6 +166,7 @@ async function playDays(web: CloudShop, till: Till, seed: number, isShared: bool
     inTheWeb.post(`/api/orders/${await anyOf(OPEN)}/${action}`, body);
   const atAnotherTill: typeof atTill = [
     () => elsewhere('items', { items: [lineOf(till.dishes[0]!)], total: 2 }),
+    () => elsewhere('items/remove', { line_index: 0 }),
     () => elsewhere('discount', { discount_amount: 1 }),
     async () => {
       const here = { table_id: await anyOf('dining_tables'), client_order_id: `elsewhere-${newId()}` };
@@ -228,11 +229,15 @@ test.each(SEEDS.flatMap(seed => [false, true].map(isShared => ({ seed, isShared 
     const till = await openTill(web);
     const paidElsewhere = await playDays(web, till, seed, isShared);
     await till.push();
-    const refused = await till.rows('ledger_events', "pushed_at IS NULL OR last_error <> ''");
+    // A dish that was taken off elsewhere cannot be taken off again, or get a discount.
+    const refused = await till.rows(
+      'ledger_events',
+      `pushed_at IS NULL OR (last_error <> '' AND NOT (${isShared ? 1 : 0} AND kind IN ('round_remove', 'line_discount')))`,
+    );
     expect(refused.map(({ kind, last_error }) => `${kind}: ${last_error}`)).toEqual([]);
 
     const [there, here] = [await ordersOf(web, paidElsewhere), await ordersOf(till, paidElsewhere)];
-    // A dish that was added elsewhere stays on its bill, and the offers are spread over it.
+    // What was added or taken off elsewhere stays so, and the offers are spread over the bill.
     const isSpread = (n: number) => there[n]?.ofLines.length !== here[n]!.ofLines.length;
     if (isShared) for (const n of here.keys()) if (isSpread(n)) there[n]!.ofLines = here[n]!.ofLines;
     expect(there).toEqual(here);

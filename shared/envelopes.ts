@@ -140,6 +140,8 @@ export type Envelopes = {
   line_move: Told &
     Omit<SentLine, 'order_seq'> & {
       quantity: number;
+      /** What has moved: somebody may have taken it off the cloud's copy of the bill. */
+      moved: OrderLine;
       to_order_id: string;
       to_bill: ToldBill;
       /** With these three the line opened a bill on a free table. */

@@ -1,5 +1,6 @@
 import type { LineMoveReply } from '../../../shared/orders/billRequests';
-import { lineIdentity, splitLineAndDiscount, withLineAt } from '../../../shared/orders/sentLines';
+import type { OrderLine } from '../../../shared/orders/lines';
+import { lineIdentity, linesLike, splitLineAndDiscount, withLineAt } from '../../../shared/orders/sentLines';
 import { refuseOthersTables } from '../../access/waiterRights';
 import type { Transaction } from '../../db/contract';
 import { insertRow } from '../../db/row';
@@ -42,11 +43,8 @@ export async function moveLine(
   await assertNoReturns(tx, orderId);
   await assertNoReturns(tx, toOrderId);
 
-  const stored = linesOfRounds(source);
-  const at = findSentLine(stored, move, till, 'move');
-  const { taken: moved, rest } = splitLineAndDiscount(stored[at]!, move.quantity);
-  const lines = withLineAt(stored, at, rest);
-  if (lines.length === 0)
+  const { at, moved, lines } = takeLine(linesOfRounds(source), move, till);
+  if (lines.length === 0 && !till)
     throw httpError(409, 'لا يمكن نقل آخر صنف — انقل الطاولة كاملة أو ادمجها.', 'last_line');
   const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الطاولة.';
   // Back on its first bill, a line belongs to that sale and its offers again.
@@ -84,6 +82,7 @@ export async function moveLine(
       line_index: at,
       quantity: moved.quantity,
       expect_line: lineIdentity(moved),
+      moved,
       move_id,
       moved_by_name: move.by,
       moved_at: move.at,
@@ -93,6 +92,17 @@ export async function moveLine(
     },
   });
   return { success: true, move_id, moved, from_total: from.total, to_total: to.total, to_table_name };
+}
+
+/** The line that goes to the other bill, and those that stay. */
+function takeLine(stored: OrderLine[], move: LineMove, till: Caller['till']) {
+  const { onTill, position } = move;
+  const isGone = onTill && linesLike(stored, { ...lineIdentity(onTill), round_id: '' }).length === 0;
+  // The guests at the other table pay for it, so it is on their bill here too.
+  if (isGone) return { at: position, moved: onTill, lines: stored };
+  const at = findSentLine(stored, move, till, 'move');
+  const { taken: moved, rest } = splitLineAndDiscount(stored[at]!, move.quantity);
+  return { at, moved, lines: withLineAt(stored, at, rest) };
 }
 
 /** An empty bill on the free table that the move names, with the source's people and channel. */

@@ -34,7 +34,7 @@ export async function removeLine(
   const at = findSentLine(stored, sent, till);
   const { taken: removed, rest } = splitLine(stored[at]!, sent.quantity);
   const lines = withLineAt(stored, at, rest);
-  if (lines.length === 0) {
+  if (lines.length === 0 && !till) {
     const { paid } = await sharesOf(tx, orderId);
     const cancelInstead = 'Cannot remove the last item — cancel the order instead.';
     throw httpError(409, isAnything(paid) ? PARTLY_PAID : cancelInstead, 'last_line');
