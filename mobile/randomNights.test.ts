@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { setClock, sqliteTime } from '../server/clock';
 import type { ShiftRow } from '../server/db/rows';
+import { localDayOf } from '../server/localDays';
 import { drawerOf } from '../server/shifts/queries';
 import { DAY_MS, HOUR_MS } from '../shared/durations';
 import type { Client } from '../test/client';
@@ -13,10 +14,12 @@ import { openTestShop, type TestShop } from '../test/shop';
 import { linkTo, openThinTill } from '../test/thin';
 
 vi.setConfig({ testTimeout: 180_000 });
+// The cloud's clock stands there, and so do the tills.
+vi.stubEnv('TZ', 'Asia/Amman');
 const cloud = await openTestCloud();
 
 const DAYS = 15;
-const FIRST = Date.parse('2026-03-02T00:00:00.000Z');
+const FIRST = Date.parse('2026-03-02T00:00+03:00');
 
 type Till = Client & {
   /** Whose drawer it has in the cloud. */
@@ -128,7 +131,7 @@ async function playDays(
     while (now < closes && tills.length > 0) {
       for (const till of tills) {
         const { orderId } = await bodyOf(till.post('/api/orders', saleOf()));
-        soldOn.set(orderId, new Date(midnight).toISOString().slice(0, 10));
+        soldOn.set(orderId, localDayOf(new Date(midnight).toISOString()));
         if (tillCount > 1 && chance.happens(0.02)) tills = tills.filter(other => other !== till);
         if (chance.happens(0.3)) await till.tell();
       }
@@ -179,7 +182,7 @@ test.each(STORIES)(
       const orders = await db!.all<{ id: string; day: string; opened_at: string }>(
         `SELECT o.id, d.id AS day, d.opened_at FROM orders o JOIN business_days d ON d.id = o.business_day_id`,
       );
-      expect(orders.map(({ id, opened_at }) => [id, opened_at.slice(0, 10)])).toEqual(
+      expect(orders.map(({ id, opened_at }) => [id, localDayOf(opened_at)])).toEqual(
         orders.map(({ id }) => [id, soldOn.get(id)]),
       );
       expect(

@@ -195,6 +195,23 @@ test('a plan and its meals are found by the name of who has it, which the invoic
   expect(await shop.rows('orders', "customer_name <> ''")).toEqual([]);
 });
 
+test('a meal goes back to its plan as long as that serves: not once it is renewed or over', async () => {
+  const clock = setTime('2026-02-01T10:00:00Z');
+  const { shop, assign, eat } = await shopWithPlan();
+  const { orderId } = (await eat((await assign()).body.id)).body;
+  const told = async () => {
+    const orders: LoggedOrder[] = (await shop.get('/api/orders')).body;
+    return orders.find(({ id }) => id === orderId)?.meal_plan;
+  };
+  expect(await told()).toBe('running');
+  const { order_id: renewal } = (await assign()).body;
+  expect(await told()).toBe('ended');
+  await bodyOf((await withManagerPin(shop)).delete(`/api/orders/${renewal}?reason=wrong`));
+  expect(await told()).toBe('running');
+  clock.pass(40 * 24 * 60);
+  expect(await told()).toBe('ended');
+});
+
 test('a subscription serves through its last day, until another replaces it', async () => {
   const clock = setTime('2026-03-02T10:00:00Z');
   const { shop, assign, eat, held } = await shopWithPlan();

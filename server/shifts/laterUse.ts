@@ -45,7 +45,8 @@ export async function moveUsesSince(
   // A bill of the evening that was settled later lies in the drawer of its settling.
   await tx.run(
     `UPDATE orders SET shift_id = ?, business_day_id = ?
-      WHERE shift_id = ? AND (date >= ? OR id IN (SELECT order_id FROM order_payments WHERE created_at >= ?))`,
+      WHERE shift_id = ? AND (date >= ? OR EXISTS
+              (SELECT 1 FROM order_payments p WHERE p.order_id = orders.id AND p.created_at >= ?))`,
     [to.id, to.business_day_id, from.id, since, since],
   );
   for (const table of ['order_payments', 'order_returns']) {

@@ -35,11 +35,11 @@ export async function partDay(tx: Transaction, dayId: string | null, ends: ToldD
     const evening = { shifts, next: tills[count], ends: isWebAlone ? [] : ends, isWebAlone };
     const start = shut && (await nextStart(tx, day, { ...evening, shut }));
     if (!start) continue;
-    const { from, told } = start;
+    const { from, last, told } = start;
     // A sale that is being booked holds it, and has to move too.
     await tx.seqLock(`day:${day.id}`);
     const next = await beginDay(tx, day, start);
-    await endDay(tx, day, { by: SYSTEM, carryOver: null, ...told, at: shut });
+    await endDay(tx, day, { by: SYSTEM, carryOver: null, ...told, at: isWebAlone ? last : shut });
     // One that opened in the same second may have closed before.
     const moved = shifts.filter(shift => shift.opened_at >= from && !before.includes(shift));
     await moveShifts(tx, moved, next, { before, carryOver: told?.carryOver ?? null });
@@ -51,7 +51,13 @@ export async function partDay(tx: Transaction, dayId: string | null, ends: ToldD
   }
 }
 
-type DayStart = { from: string; by: Person; told: ToldDayEnd | undefined };
+type DayStart = {
+  from: string;
+  by: Person;
+  /** When the day before was last worked on, and how a till has ended it. */
+  last: string;
+  told: ToldDayEnd | undefined;
+};
 type Evening = {
   shifts: ShiftRow[];
   /** Since when no till's drawer was open. */
@@ -80,14 +86,14 @@ async function nextStart(
   for (const from of await usesSince(tx, webs, shut)) {
     if (next && from >= next.opened_at) break;
     const told = endBefore(from);
-    if (told || isNextMorning(last, from)) return { from, told, by: cashierOf(webs[0]!) };
+    if (told || isNextMorning(last, from)) return { from, last, told, by: cashierOf(webs[0]!) };
     last = from;
   }
   if (!next) return undefined;
   const from = next.opened_at;
   const told = endBefore(from);
   const isMorning = isWebAlone ? isNextMorning(last, from) : isNight(shut, from);
-  return told || isMorning ? { from, told, by: cashierOf(next) } : undefined;
+  return told || isMorning ? { from, last, told, by: cashierOf(next) } : undefined;
 }
 
 const cashierOf = ({ cashier_id, cashier_name }: ShiftRow): Person => ({
