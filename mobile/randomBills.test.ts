@@ -162,8 +162,10 @@ async function playDays(web: CloudShop, till: Till, seed: number, isShared: bool
   ];
 
   const inTheWeb = web.with({ 'x-till-not-told': '1' });
-  const elsewhere = async (action: string, body: object) =>
-    inTheWeb.post(`/api/orders/${await anyOf(OPEN)}/${action}`, body);
+  const elsewhere = async (action: string, body: object) => {
+    await till.push();
+    return inTheWeb.post(`/api/orders/${await anyOf(OPEN)}/${action}`, body);
+  };
   const atAnotherTill: typeof atTill = [
     () => elsewhere('items', { items: [lineOf(till.dishes[0]!)], total: 2 }),
     () => elsewhere('items/remove', { line_index: 0 }),
