@@ -80,7 +80,7 @@ guestRoutes.post(
     const claimId = readText(claim_id, 64);
     // Test and write are one statement, so one of all callers wins. The winner may repeat its claim.
     const { changes } = await db.run(
-      `UPDATE self_orders SET status = ?, decided_at = ?, decided_by = ?, reject_reason = ?, claim_id = ?
+      `UPDATE self_orders SET status = ?, decided_at = ?, decided_by = ?, reject_reason = ?, claim_id = ?, order_id = ''
       WHERE id = ? AND (status IN ('pending', 'expired') OR (claim_id <> '' AND claim_id = ?))`,
       [
         `${decision}ed`,
