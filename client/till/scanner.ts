@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { LONGEST_MANAGER_PIN } from '../../shared/cashiers';
+import { SHORTEST_SCAN } from '../../shared/catalog/barcode';
 import { write } from '../app/keyboard/fields';
 import { notify } from '../app/notices/notices';
 import { translate } from '../i18n/language';
@@ -14,7 +15,7 @@ type Press = Pick<KeyboardEvent, 'key' | 'timeStamp'> & { ctrlKey?: boolean };
  * Tells a scanner, which types a code in one burst and ends it with Enter or Tab, from a person. `press` gives
  * the code when this press has completed one.
  */
-export function scanReader({ minLength = 3, maxGapMs = 250 } = {}) {
+export function scanReader({ minLength = SHORTEST_SCAN, maxGapMs = 250 } = {}) {
   let buffer = '';
   let lastPress = 0;
   let lastCharacter = 0;

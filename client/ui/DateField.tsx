@@ -5,6 +5,7 @@ import { Calendar } from './Calendar';
 import type { FieldProps } from './Field';
 import { FieldButton } from './FieldButton';
 import { ltr } from './format';
+import { leaveOnEnter } from './leaveOnEnter';
 import { Popover } from './Popover';
 import { TextField } from './TextField';
 import { readDate } from './typed';
@@ -49,6 +50,8 @@ export function DateField({ value, onChange, min, max, ...props }: Props) {
       input={{
         inputMode: 'numeric',
         size: 10,
+        // A form's Enter saves it, and takes the day first.
+        onKeyDown: event => event.currentTarget.form || leaveOnEnter(event),
       }}
       end={
         <Popover

@@ -235,6 +235,7 @@ describe('profit', () => {
       netSales: 27.6,
       cashReceived: 10.6,
       cardReceived: 5,
+      otherReceived: 11.6,
       receivables: 7.3,
       receivablesByChannel: [
         { channel_id: null, channel_name: 'Unknown', amount: 5.8 },

@@ -17,5 +17,8 @@ export const barcodeIn = (text: string): string =>
     .replace(/^(\d+)\.0+$/, '$1')
     .replace(/^(0+|[^\p{L}\p{N}#]+)$/u, '');
 
+/** A shorter one does nothing when it is scanned; a scale's item may have it. */
+export const SHORTEST_SCAN = 3;
+
 /** A barcode or a part of one, as it is looked for. Of a name such as "1.0" nothing is cut off. */
 export const barcodeSought = (text: string): string => asScanned(text) || text;

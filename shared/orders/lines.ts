@@ -28,6 +28,8 @@ export type OrderLine = MoneyLine &
     /** The cashier typed the price; `basePrice` is what they typed. */
     manualPrice?: boolean | number | null;
     basePrice?: number | null;
+    /** Sold as a carton. */
+    caseUnit?: boolean | number | null;
     /** Base units in one sold unit: the pieces of a carton, or the weight that a label's price buys. */
     unit_factor?: number | null;
     /** How much of the recipe a typed price stands for, frozen when the line is sold. */

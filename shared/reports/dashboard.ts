@@ -31,6 +31,8 @@ export type DashboardFigures = {
   cashReceived: number;
   cardReceived: number;
   walletReceived: number;
+  /** By the shop's own methods, such as cheques. An older cloud does not say. */
+  otherReceived?: number;
   receivables: number;
   receivablesByChannel: ChannelReceivable[];
   productsCount: number;

@@ -1,5 +1,6 @@
 import { Barcode } from 'lucide-react';
 import type { KeyboardEvent } from 'react';
+import { barcodeIn, SHORTEST_SCAN } from '../../../shared/catalog/barcode';
 import type { BarcodeReply } from '../../../shared/catalog/productRequests';
 import type { CatalogProduct } from '../../../shared/catalog/products';
 import { api } from '../../app/api';
@@ -32,6 +33,15 @@ export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; p
   const { run, isBusy } = useAction();
   const noStock = useStop('POST /stock-adjustments');
 
+  const tooShort = (code: string) => {
+    const { length } = barcodeIn(code);
+    return length > 0 && length < SHORTEST_SCAN
+      ? t('Scanned, a code this short does nothing. It takes at least {n} characters.', { n: SHORTEST_SCAN })
+      : undefined;
+  };
+
+  const shortCode = tooShort(values.barcode);
+
   async function generate() {
     const reply = await run({
       key: 'barcode',
@@ -60,6 +70,7 @@ export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; p
             {t('Generate')}
           </Button>
         </div>
+        {shortCode && <p className="tv-hint">{shortCode}</p>}
         {!product && values.barcode.trim() === '' && (
           <p className="tv-hint">
             {t('Left empty, a new product gets an in-store barcode automatically on save.')}
@@ -115,6 +126,7 @@ export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; p
         kind="code"
         input={SCANNED}
         placeholder={t('e.g. 6291234567907')}
+        hint={tooShort(values.case_barcode)}
         {...field('case_barcode')}
       />
       <Checkbox

@@ -17,7 +17,7 @@ import { LinkedFigure } from '../standalone/LinkedFigure';
 export function OverviewTiles({ figures }: { figures: DashboardFigures }) {
   const { t } = useLang();
   const [byChannel, setByChannel] = useState(false);
-  const { returnsTotal, netSales, receivables, netProfit } = figures;
+  const { returnsTotal, netSales, receivables, netProfit, otherReceived = 0 } = figures;
   return (
     <>
       <ReportTiles
@@ -83,6 +83,11 @@ export function OverviewTiles({ figures }: { figures: DashboardFigures }) {
         tiles={[
           { label: t('Card'), money: figures.cardReceived, hint: t('Visa / Card received') },
           { label: t('Wallet'), money: figures.walletReceived, hint: t('Wallet received') },
+          otherReceived >= HALF_FILS && {
+            label: t('Other methods'),
+            money: otherReceived,
+            hint: t('Cheques, transfers and other methods of the shop’s own'),
+          },
           {
             label: t('Operating Expenses'),
             money: figures.operatingExpenses,

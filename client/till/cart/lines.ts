@@ -3,6 +3,7 @@ import type { MenuProduct } from '../../../shared/catalog/products';
 import { numberOf } from '../../../shared/money/fils';
 import type { Discount } from '../../../shared/money/lines';
 import { modifiersTotal } from '../../../shared/money/prices';
+import { cartonName } from '../../../shared/orders/carton';
 import { lineCourse } from '../../../shared/orders/courses';
 import type { CartModifier } from '../../options/line';
 import { type CartLine, cartLineKey, type Variant } from './line';
@@ -66,7 +67,7 @@ export function addCase(lines: CartLine[], product: MenuProduct): CartLine[] {
   return addLine(lines, {
     ...lineOf(product, price),
     cartKey: `${product.id}__case`,
-    name: `${product.name} (كرتونة ${size})`,
+    name: cartonName(product.name, size),
     quantity: 1,
     unit_factor: size,
     caseUnit: true,

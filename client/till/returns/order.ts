@@ -3,7 +3,7 @@ import type { FoundOrder } from '../../../shared/orders/log';
 import type { CartLine } from '../cart/line';
 
 /** As the cart sent it. */
-export type SoldLine = OrderLine & Pick<Partial<CartLine>, 'caseUnit' | 'weighed' | 'weighedUnit'>;
+export type SoldLine = OrderLine & Pick<Partial<CartLine>, 'weighed' | 'weighedUnit'>;
 
 /** An order as the lists give it, with what a return needs. */
 export type ReturnableOrder = Pick<

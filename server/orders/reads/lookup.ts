@@ -2,6 +2,7 @@ import { addDaysYmd } from '../../../shared/days';
 import { parseJsonArray } from '../../../shared/json';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { isQuick } from '../../../shared/money/lines';
+import { pieceOf } from '../../../shared/orders/carton';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { LOOKUP_DAYS } from '../../../shared/orders/log';
 import { TOP_PRODUCTS_OF, type TopProduct } from '../../../shared/reports/dashboard';
@@ -74,10 +75,9 @@ export async function topProducts(
       const quick = !line || isQuick(line);
       const key = String((quick ? line?.name?.trim() : line.id) || '');
       if (!line || key === '' || (quick && products)) continue;
-      const { name, image, price } = line;
       const id = quick ? undefined : line.id;
-      const seller = sellers.get(key) ?? { id, name, image, price, count: 0 };
-      seller.count += numberOf(line.quantity) || 1;
+      const seller = sellers.get(key) ?? { id, image: line.image, ...pieceOf(line), count: 0 };
+      seller.count += (numberOf(line.quantity) || 1) * (numberOf(line.unit_factor) || 1);
       sellers.set(key, seller);
     }
   }

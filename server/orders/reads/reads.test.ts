@@ -150,6 +150,7 @@ test('the best sellers are counted over the last orders, as they were last sold'
     [lineOf('tea', { name: 'Old tea', quantity: 5 }), { name: 'Wish', price: 1, quantity: 1 }],
     [lineOf('tea', { price: 2.5 }), lineOf('nuts', { quantity: 0.5 }), lineOf('cake', { quantity: 4 })],
     ['quick_1', 'quick_2'].map(id => lineOf(id, { name: 'Wish', price: 1, quickItem: true })),
+    [lineOf('cola', { name: 'Cola (كرتونة 24)', price: 9.6, unit_factor: 24, caseUnit: true })],
   ];
   for (const items of sold) {
     await sell(shop, { items });
@@ -157,15 +158,16 @@ test('the best sellers are counted over the last orders, as they were last sold'
   }
   const best = async (query = '') => (await shop.get(`/api/orders/top-products${query}`)).body;
   expect(await best()).toEqual([
+    { id: 'cola', name: 'Cola', price: 0.4, count: 24 },
     { id: 'tea', name: 'tea', price: 2.5, count: 6 },
     { id: 'cake', name: 'cake', price: 2, count: 4 },
     { name: 'Wish', price: 1, count: 3 },
     { id: 'nuts', name: 'nuts', price: 2, count: 0.5 },
   ]);
   expect((await best('?limit=3&products=1')).map(({ id }: { id: string }) => id)).toEqual([
+    'cola',
     'tea',
     'cake',
-    'nuts',
   ]);
   expect(await best('?limit=-3')).toHaveLength(1);
 });

@@ -60,6 +60,7 @@ export async function dashboard(db: Driver, query: Query): Promise<DashboardFigu
     cashReceived: received.cash,
     cardReceived: received.card,
     walletReceived: received.wallet,
+    otherReceived: received.other,
     receivables: totalOf(receivablesByChannel, 'amount'),
     receivablesByChannel,
     productsCount: numberOf(products?.count),

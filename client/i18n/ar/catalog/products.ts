@@ -73,6 +73,8 @@ export const products = {
   'Could not generate a barcode': 'تعذّر توليد باركود',
   'Barcode (Optional)': 'الباركود (اختياري)',
   'e.g. 6291234567890': 'مثال: 6291234567890',
+  'Scanned, a code this short does nothing. It takes at least {n} characters.':
+    'كود قصير كهذا لا يفعل شيئاً عند مسحه. يلزم {n} خانات على الأقل.',
   'Generate an in-store barcode': 'توليد باركود داخلي للمحل',
   Generate: 'توليد',
   'Left empty, a new product gets an in-store barcode automatically on save.':

@@ -30,6 +30,8 @@ export const overview = {
     'بعض الأصناف المباعة بلا تكلفة مسجّلة، فهذا الربح أعلى من الحقيقي (التكلفة معروفة في {pct}% من المبيعات).',
   'See which items': 'اعرض هذه الأصناف',
   'Visa / Card received': 'المقبوض بالبطاقات',
+  'Other methods': 'طرق أخرى',
+  'Cheques, transfers and other methods of the shop’s own': 'شيكات وحوالات وطرق أخرى أضافها المحل',
   'Wallet received': 'المقبوض بالمحافظ',
   'Operating Expenses': 'المصاريف التشغيلية',
   'Rent, salaries and overheads — never stock': 'الإيجار والرواتب والمصاريف العامة، دون البضاعة',
