@@ -120,7 +120,7 @@ function factsOf(entry: LedgerEntry, t: Translate): string[] {
   const paidOutInCash = type === 'payment' && method === 'Cash' && paid_from !== undefined;
   return [
     isInvoice && invoice_no ? t('Invoice {no}', { no: ltr(invoice_no) }) : '',
-    type === 'sale' && order_ref ? t('Order #{ref}', { ref: order_ref }) : '', // a return's note names it
+    type === 'sale' && order_ref ? t('Order {no}', { no: ltr(`#${order_ref}`) }) : '', // a return's note names it
     storedText(cashier_name),
     paidOutInCash ? paidFromLabel(paid_from, t) : '',
     entryNote(notes, t),

@@ -121,7 +121,7 @@ const customersOf = (order: Searched) => [
 
 /** The few digits of a receipt's number stand in many phone numbers too. */
 export function mayMeanCustomer(search: string): boolean {
-  const { words, phone } = readPersonSearch(search);
+  const { words, phone } = readPersonSearch(search.replace(/^#/, ''));
   return words.length > 0 || phone.length > 6;
 }
 

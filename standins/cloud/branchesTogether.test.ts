@@ -26,6 +26,22 @@ const platform = async (shop: CloudShop) => {
   return { account, channel: (await bodyOf(shop.post('/api/sales-channels', channel))).id };
 };
 
+test('a customer’s statement names the orders of every branch, and the archive finds them by the customer', async () => {
+  const { shop, inEach, all } = await openBranches('Abdoun', 'Irbid');
+  await setFeatures(shop, { customers_credit: true });
+  const customer_id = await makeCustomer(shop, { name: 'أبو أحمد', phone: '0775550173' });
+  const onCredit = saleOf({ customer_id, payment_method: 'Credit' });
+  const orders = [];
+  for (const branch of inEach) orders.push(await bodyOf(branch.post('/api/orders', onCredit)));
+  const numbers = orders.map(({ orderSeq }) => String(orderSeq).padStart(4, '0'));
+  const statement = await bodyOf(inEach[0]!.get(`/api/customers/${customer_id}/transactions`));
+  expect(statement.map(({ order_ref }: Body) => order_ref).sort()).toEqual(numbers.sort());
+  for (const search of ['ابو احمد', '077 555 0173']) {
+    const found = await bodyOf(all.get(`/api/orders?${new URLSearchParams({ search })}`));
+    expect(found, search).toHaveLength(2);
+  }
+});
+
 test('what a delivery platform owes is the same in every branch, also after one has collected', async () => {
   const { shop, inEach, all } = await openBranches('Abdoun', 'Irbid');
   const { account, channel } = await platform(shop);

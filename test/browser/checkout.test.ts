@@ -287,6 +287,27 @@ test('a scan while money is being taken is a product, not an amount', async () =
   expect(await sales(shop)).toEqual(['9 Cash paid']);
 });
 
+test('what is scanned while a customer is being looked for is on their bill', async () => {
+  const { shop, enter } = await openTill();
+  await makeProduct(shop, { name: 'Cola', price: 0.35, barcode: '6291041500213' });
+  for (const name of ['Huda', 'Samir']) await makeCustomer(shop, { name });
+  const { page, add, press, pay, type, isFree } = await enter();
+  await add('Tea');
+  await pay();
+  await press(/^Credit/);
+  const search = page.getByPlaceholder('Search by name or phone');
+  await search.waitFor();
+  await type('sam');
+  await page.getByText('Huda').waitFor({ state: 'detached' });
+  await scan(page, '6291041500213');
+  await page.getByRole('dialog').getByText('1.350').waitFor();
+  expect(await search.inputValue()).toBe('sam');
+  await press(/^Samir/);
+  await press('Charge Samir');
+  await isFree();
+  expect(await sales(shop)).toEqual(['1.35 Credit unpaid']);
+});
+
 test('a double tap presses one button, and a key that is held down books nothing', async () => {
   const { shop, enter } = await openTill();
   for (let dish = 1; dish <= 40; dish++) await makeProduct(shop, { name: `Dish ${dish}` }); // fills the screen

@@ -32,7 +32,7 @@ export const accounts = {
   'No transactions yet.': 'لا حركات بعد.',
   'Earlier balance': 'الرصيد السابق',
   'Invoice {no}': 'فاتورة {no}',
-  'Order #{ref}': 'طلب #{ref}',
+  'Order {no}': 'طلب {no}',
   Purchase: 'شراء',
   Adjustment: 'تسوية',
   'Return|ledger': 'مرتجع',

@@ -28,6 +28,7 @@ export function PaymentMethodDialog({ methods, current, busy, onChoose, onClose 
           <Button
             key={method}
             size="lg"
+            className="whitespace-normal wrap-anywhere px-2 text-center"
             pressed={method === current || undefined}
             disabled={busy || method === current}
             onClick={() => onChoose(method)}
