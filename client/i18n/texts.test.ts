@@ -1,6 +1,17 @@
 import { expect, test, vi } from 'vitest';
-import { addTexts, knownText, type Lang, mayBeForeign, storedText, translateTo, type Values } from './texts';
+import { englishForOne } from './englishForOne';
+import {
+  addEnglishForOne,
+  addTexts,
+  knownText,
+  type Lang,
+  mayBeForeign,
+  storedText,
+  translateTo,
+  type Values,
+} from './texts';
 
+addEnglishForOne(englishForOne);
 addTexts({
   More: 'غير ذلك',
   'More|header': 'المزيد',

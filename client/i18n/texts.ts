@@ -1,5 +1,3 @@
-import { englishForOne } from './englishForOne.ts';
-
 export type Lang = 'ar' | 'en';
 export type Values = Record<string, string | number>;
 
@@ -9,6 +7,12 @@ export type AreaTexts = Record<string, string | Counted>;
 
 /** English source text → Arabic. Each area's file adds its entries when its screens load. */
 const arabicDictionary = new Map<string, string | Counted>();
+/** How a counted English text reads when there is one. Each module brings those of its own texts. */
+const englishForOne = new Map<string, string>();
+
+export function addEnglishForOne(texts: Record<string, string>): void {
+  for (const [source, english] of Object.entries(texts)) englishForOne.set(source, english);
+}
 
 export function addTexts(area: AreaTexts): void {
   for (const [source, arabic] of Object.entries(area)) {
@@ -36,7 +40,7 @@ export const phrase = (source: string): string => source;
 
 export function translateTo(lang: Lang, source: string, values?: Values): string {
   const entry =
-    lang === 'ar' ? arabicDictionary.get(source) : countsOne(source, values) && englishForOne[source];
+    lang === 'ar' ? arabicDictionary.get(source) : countsOne(source, values) && englishForOne.get(source);
   const text = Array.isArray(entry) ? countedForm(entry, Number(values?.n)) : entry || undefined;
   // What follows a bar tells two senses of one English text apart and is never shown.
   return fillIn(text ?? source.replace(/\|.*/s, ''), values);

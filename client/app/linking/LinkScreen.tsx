@@ -6,6 +6,7 @@ import { Form } from '../../ui/Form';
 import { PasswordField } from '../../ui/PasswordField';
 import { Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
+import { LanguageChoice } from '../window/LanguageChoice';
 import { SignInFrame } from '../window/SignInFrame';
 
 export type LinkResult =
@@ -112,6 +113,7 @@ export function LinkScreen({ link, onLinked, deviceName, reason }: Props) {
           {busy ? t('Activating...') : t('Activate this device')}
         </Button>
       </Form>
+      <LanguageChoice />
     </SignInFrame>
   );
 }

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PrintAckRequest } from '../../../shared/kitchen';
 import type { OrderLine } from '../../../shared/orders/lines';
+import { englishForOne } from '../../i18n/englishForOne';
 import { categoryPrinters } from './departments';
 import type { KitchenOrder } from './kitchenOrder';
 import type { KitchenPrinters, ReceiptPrinter } from './kitchenPrinters';
@@ -78,6 +79,7 @@ let notices: typeof import('../../app/notices/notices').notices;
 beforeEach(async () => {
   vi.spyOn(console, 'info').mockReturnValue();
   vi.resetModules();
+  (await import('../../i18n/texts')).addEnglishForOne(englishForOne);
   ({ printOwnTickets } = await import('./ownTickets'));
   ({ createJobPrinter } = await import('./jobPrinter'));
   ({ notices } = await import('../../app/notices/notices'));
