@@ -9,16 +9,16 @@ type Props<Stored> = {
   /** Of the editor, while its record is on the way. */
   title: string;
   onClose: () => void;
-  children: (record: Stored) => ReactNode;
+  children: (record: Stored, readAgain: () => Promise<void>) => ReactNode;
 };
 
 /** An editor's record, read as the editor opens: the row in the list behind it may be an hour old. */
 export function FreshRecord<Stored>({ at, title, onClose, children }: Props<Stored>) {
   const record = useRecord<Stored>(at);
-  if (!at) return children(undefined as Stored);
+  if (!at) return children(undefined as Stored, record.refresh);
   return (
     <LoadedDialog of={record} title={title} failure={record.error || undefined} onClose={onClose}>
-      {children}
+      {stored => children(stored, record.refresh)}
     </LoadedDialog>
   );
 }

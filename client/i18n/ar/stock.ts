@@ -267,6 +267,8 @@ export const stock = {
   'For an output stored raw and cooked per order (kebab loses ~22% on the grill). Product recipes can then take the served weight; the raw amount deducted = served ÷ (1 − loss). If the prep is cooked before storage, just enter the cooked weight as its output.':
     'لناتج يُخزَّن نيئاً ويُطبخ عند الطلب (الكباب يفقد نحو 22٪ على الفحم). تكتب في وصفة المنتج وزن التقديم، ويُخصم الوزن النيء المقابل له. إذا كانت التحضيرة تُطبخ قبل التخزين فاكتب وزنها المطبوخ ناتجاً لها.',
   'Failed to produce': 'تعذّر الإنتاج',
+  'Somebody has changed this prep meanwhile. Check the weights, then produce again.':
+    'غيّر أحدهم هذه التحضيرة في هذه الأثناء. راجع الأوزان ثم أنتج من جديد.',
   'Number of batches': 'عدد الطبخات',
   Ingredients: 'المكوّنات',
   'Weigh the inputs': 'وزن المكوّنات',

@@ -1,4 +1,4 @@
-import { useLang } from '../../i18n/language';
+import { type Translate, useLang } from '../../i18n/language';
 import { useDesktopBranches } from './useDesktopBranches';
 
 /*
@@ -6,17 +6,14 @@ import { useDesktopBranches } from './useDesktopBranches';
  * in view.
  */
 
-export function useWasteElsewhere(): string {
-  const { t } = useLang();
-  const branches = useDesktopBranches();
-  return (
-    branches &&
-    t(
-      'What {branches} threw away is booked on its own computer and missing here. To see it open the report there.',
-      { branches },
-    )
+export const wasteElsewhere = (branches: string, t: Translate): string =>
+  branches &&
+  t(
+    'What {branches} threw away is booked on its own computer and missing here. To see it open the report there.',
+    { branches },
   );
-}
+
+export const useWasteElsewhere = (): string => wasteElsewhere(useDesktopBranches(), useLang().t);
 
 export function useBatchesElsewhere(): string {
   const { t } = useLang();

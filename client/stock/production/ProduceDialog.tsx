@@ -29,12 +29,12 @@ export function ProduceDialog({ prep, ...props }: Props) {
   const { t } = useLang();
   return (
     <FreshRecord<Prep> at={{ list: '/api/preps', id: prep.id }} title={t('Produce')} onClose={props.onClose}>
-      {stored => <RunEditor {...props} prep={stored} />}
+      {(stored, readAgain) => <RunEditor {...props} prep={stored} readAgain={readAgain} />}
     </FreshRecord>
   );
 }
 
-function RunEditor({ prep, onProduced, onClose }: Props) {
+function RunEditor({ prep, readAgain, onProduced, onClose }: Props & { readAgain: () => Promise<void> }) {
   const { t } = useLang();
   const [weighing, setWeighing] = useState(false);
   const draft = useDraft(ONE_BATCH, {
@@ -49,12 +49,19 @@ function RunEditor({ prep, onProduced, onClose }: Props) {
         danger: true,
       };
     },
-    send: (form, callerId) =>
-      api.post<ProduceReply, ProduceRequest>(
+    async send(form, callerId) {
+      const reply = await api.post<ProduceReply, ProduceRequest>(
         `/api/preps/${encodeURIComponent(prep.id)}/produce`,
-        runBody(form, whoActs().name),
+        runBody(prep, form, whoActs().name),
         { as: 'staff', callerId, failure: t('Failed to produce') },
-      ),
+      );
+      if (reply.ok || reply.code !== 'prep_changed') return reply;
+      await readAgain();
+      return {
+        ...reply,
+        error: t('Somebody has changed this prep meanwhile. Check the weights, then produce again.'),
+      };
+    },
     onSaved(made) {
       tellProduced(made);
       onProduced();

@@ -42,14 +42,16 @@ export function runProblem(prep: Prep, form: RunForm): string | undefined {
   if (!(primary && primary.quantity > 0)) return translate('The primary output weight must be more than 0.');
 }
 
-export function runBody(form: RunForm, produced_by_name: string): ProduceRequest {
-  const weighed = (typed: Record<string, string>) =>
-    Object.entries(typed)
-      .map(([id, text]) => ({ id, quantity: readNumber(text) }))
-      .filter(({ quantity }) => quantity !== null);
+/** With the weights of what the prep still has. */
+export function runBody({ outputs, lines }: Prep, form: RunForm, produced_by_name: string): ProduceRequest {
+  const isWeighed = ({ quantity }: { quantity: number | null }) => quantity !== null;
   const actuals = {
-    outputs: weighed(form.outputs).map(({ id, quantity }) => ({ key: id, quantity })),
-    inputs: weighed(form.inputs).map(({ id, quantity }) => ({ inventory_id: id, quantity })),
+    outputs: outputs
+      .map(({ key }) => ({ key, quantity: readNumber(form.outputs[key] ?? '') }))
+      .filter(isWeighed),
+    inputs: lines
+      .map(({ inventory_id }) => ({ inventory_id, quantity: readNumber(form.inputs[inventory_id] ?? '') }))
+      .filter(isWeighed),
   };
   const anyWeighed = actuals.outputs.length + actuals.inputs.length > 0;
   return { batches: typedAmount(form.batches), produced_by_name, ...(anyWeighed && { actuals }) };

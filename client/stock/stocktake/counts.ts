@@ -12,7 +12,8 @@ export type Entries = Record<string, string>;
  */
 export function isTypedAnew({ counted_qty }: StocktakeLine, count: string, afterFirstKey: string): boolean {
   const saved = numberText(counted_qty);
-  return count !== '' && !(count === saved && westernDigits(afterFirstKey).startsWith(saved));
+  const first = westernDigits(afterFirstKey);
+  return count !== '' && !(count === saved && first !== saved && first.startsWith(saved));
 }
 
 export const entryOf = (line: StocktakeLine, entries: Entries): string =>

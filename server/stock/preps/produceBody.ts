@@ -44,14 +44,13 @@ export function parseProduceActuals(sent: unknown, outputs: PrepOutputView[], li
     const output = outputs.find(
       output => output.key === key || (inventory_id && output.inventory_id === inventory_id),
     );
-    if (!output)
-      throw httpError(400, forCallers(`Unknown output: ${readText(key) || readText(inventory_id)}`));
+    if (!output) throw prepChanged(`Unknown output: ${readText(key) || readText(inventory_id)}`);
     return [output.key, weightOf(quantity, 'An actual output weight must be 0 or more.')] as const;
   });
   const weighedInputs = listOf(actuals.inputs, 'actuals.inputs must be a list.').map(entry => {
     const { inventory_id, quantity } = readFields<WeighedInput>(entry);
     const line = lines.find(line => line.inventory_id === inventory_id);
-    if (!line) throw httpError(400, forCallers(`Unknown ingredient: ${readText(inventory_id)}`));
+    if (!line) throw prepChanged(`Unknown ingredient: ${readText(inventory_id)}`);
     return [line.inventory_id, weightOf(quantity, 'An actual input quantity must be 0 or more.')] as const;
   });
   return {
@@ -60,6 +59,9 @@ export function parseProduceActuals(sent: unknown, outputs: PrepOutputView[], li
     entered: weighedOutputs.length + weighedInputs.length > 0,
   };
 }
+
+/** Somebody has taken it out of the prep while the cook was weighing. The screen has a sentence of its own for that. */
+const prepChanged = (message: string) => httpError(400, forCallers(message), 'prep_changed');
 
 function listOf(value: unknown, message: string): unknown[] {
   if (value === undefined || value === null) return [];

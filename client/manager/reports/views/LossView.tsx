@@ -2,9 +2,11 @@ import type { DiscountRow, LossReport, RefundRow, VoidRow } from '../../../../sh
 import type { WebSession } from '../../../../shared/web/session';
 import { builtInName } from '../../../app/shop/builtInNames';
 import { phrase, useLang } from '../../../i18n/language';
+import { wasteElsewhere } from '../../../office/web/keptElsewhere';
+import { desktopBranchesOf } from '../../../office/web/useDesktopBranches';
 import { Money } from '../../../ui/Figures';
 import { Note } from '../../../ui/States';
-import { useBranchOfRow } from '../../data/useBranches';
+import { useBranches, useBranchOfRow } from '../../data/useBranches';
 import { RowList } from '../../parts/RowList';
 import { StatTiles } from '../../parts/StatTiles';
 import { percentText, timeText } from '../../parts/texts';
@@ -24,6 +26,7 @@ type Props = Answer<LossReport> & { view: LossViewName; session: WebSession };
 export function LossView({ answer, view, session }: Props) {
   const { t } = useLang();
   const branchOf = useBranchOfRow(session);
+  const missing = wasteElsewhere(desktopBranchesOf(useBranches(), session.branch_id), t);
   const { totals } = answer;
   if (view === 'summary') {
     return (
@@ -41,6 +44,7 @@ export function LossView({ answer, view, session }: Props) {
             { label: t(TITLES.returns), money: totals?.returns },
           ]}
         />
+        {missing && <Note tone="warn">{missing}</Note>}
         <Note>
           {t(
             'Shown as a share of NET SALES — voids and waste were never revenue, so they have no other honest denominator.',
