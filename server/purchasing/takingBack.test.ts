@@ -529,3 +529,53 @@ test.each([
   expect((await manager.post('/api/purchase-returns', back)).status).toBe(201);
   expect((await stock(cola)).quantity).toBeCloseTo(left, 9);
 });
+
+test.each([
+  { came: 'with an order', since: 0, left: 8 },
+  { came: 'with an order', since: 100, left: 9 },
+  { came: 'with a quick stock-in', since: 0, left: 8 },
+  { came: 'with an order', since: 0, set: 12, left: 12 }, // typed by the owner since
+])(
+  'a slip of an earlier version that came $came leaves $left when it is voided, after $since more',
+  async row => {
+    const { shop, manager, order } = await openBuyingShop();
+    const meat = await makeStock(shop, { name: 'Meat', quantity: 100, avg_cost: 8 });
+    const buy = (quantity: number, unit_cost: number) =>
+      order({ lines: [{ inventory_id: meat, quantity, unit_cost }], receive: true });
+    const slip = { quantity: 10, unit_cost: 80 };
+    const costs = { avg_cost_before: 8, avg_cost_after: (100 * 8 + 10 * 80) / 110 };
+    let path: string;
+    if (row.came === 'with an order') {
+      const { id } = await buy(slip.quantity, slip.unit_cost);
+      for (const [column, cost] of Object.entries(costs)) {
+        await shop.db.exec(`ALTER TABLE purchase_order_lines ADD COLUMN ${column} REAL`);
+        await shop.db.run(`UPDATE purchase_order_lines SET ${column} = ?`, cost);
+      }
+      path = `purchase-orders/${id}/void`;
+    } else {
+      const line = { name: 'Meat', quantity: 10, unit: 'kg', cost: 800, inventory_id: meat, ...costs };
+      const invoice_text = JSON.stringify([line]);
+      await addRow(shop, 'expenses', {
+        id: 'slip',
+        description: 'Meat',
+        date: '',
+        type: 'purchase',
+        source: 'restock',
+        amount: 800,
+        invoice_text,
+      });
+      await shop.db.run('UPDATE inventory SET quantity = 110, avg_cost = ?', costs.avg_cost_after);
+      path = 'purchases/slip';
+    }
+    await shop.db.exec('DELETE FROM stock_arrivals');
+    if (row.since) await buy(row.since, 10);
+    if (row.set) await shop.db.run('UPDATE inventory SET avg_cost = ?', row.set);
+    const { status } = await (path.endsWith('void')
+      ? manager.post(`/api/${path}`)
+      : manager.delete(`/api/${path}`));
+    expect(status).toBe(200);
+    const [item] = await shop.rows('inventory', 'id = ?', meat);
+    expect(item!.quantity).toBe(100 + row.since);
+    expect(item!.avg_cost).toBeCloseTo(row.left, 9);
+  },
+);

@@ -7,7 +7,7 @@ import { httpError } from '../http/errors';
 import { writeAdjustmentAudit } from './adjustments';
 import { lockStock } from './avgCost';
 import { itemById } from './itemQueries';
-import { openDocumentOf } from './openDocuments';
+import { openDocumentInUnit } from './openDocuments';
 import { isOnlyLine } from './ownStock';
 import { convertOrderLines, convertStockIns } from './receivedUnits';
 
@@ -79,7 +79,7 @@ export async function convertStockOnHand(
   await lockStock(tx);
   const item = await itemById(tx, id);
   if (!item) throw httpError(404, 'Item not found.');
-  const open = await openDocumentOf(tx, id);
+  const open = await openDocumentInUnit(tx, id);
   if (open) throw httpError(409, open);
   const counts = [1, item.quantity, item.min_level, item.par_level].map(count => (count ?? 0) * factor);
   refuseImplausible(...counts, item.avg_cost / factor);

@@ -79,7 +79,8 @@ test('while a count or a draft purchase has it, an item stays, also when its pro
   await addRow(shop, 'purchase_orders', { id: 'po', status: 'draft' });
   await addRow(shop, 'purchase_order_lines', { id: 'line', po_id: 'po', inventory_id: cups, quantity: 1 });
   expect((await shop.delete(`/api/inventory/${cups}`)).status).toBe(409);
-  await shop.db.run("UPDATE purchase_orders SET status = 'received'");
+  // The rest of the order will never come.
+  await shop.db.run("UPDATE purchase_orders SET status = 'partial'");
   expect((await shop.delete(`/api/inventory/${cups}`)).status).toBe(200);
   expect(await shop.rows('stock_adjustments', "reason <> 'stocktake'")).toMatchObject([
     { inventory_id: cups, name: 'Cups', delta: -40, reason: 'correction' },
