@@ -10,30 +10,35 @@ import { Badge } from '../ui/Badge';
 import { Button } from '../ui/Button';
 import { Form } from '../ui/Form';
 import { formatMoney, formatQty } from '../ui/format';
+import { PercentField, QuantityField } from '../ui/NumberFields';
 import { Panel } from '../ui/Page';
-import { TextField } from '../ui/TextField';
 import { readNumber } from '../ui/typed';
 
-const RATES: { name: LoyaltyRate; label: string; hint: string }[] = [
+/** A point may be worth less than a fils, so none of them is an amount of money. */
+const RATES: { name: LoyaltyRate; label: string; hint: string; Field: typeof QuantityField }[] = [
   {
     name: 'loyalty_earn_rate',
     label: phrase('Points per 1 JOD paid'),
     hint: phrase('E.g. 1 = a 10 JOD bill earns 10 points.'),
+    Field: QuantityField,
   },
   {
     name: 'loyalty_point_value',
     label: phrase('JOD value of one point'),
     hint: phrase('E.g. 0.010 = 100 points pay 1 JOD.'),
+    Field: QuantityField,
   },
   {
     name: 'loyalty_min_redeem',
     label: phrase('Minimum balance to redeem'),
     hint: phrase('Below it the customer only earns.'),
+    Field: QuantityField,
   },
   {
     name: 'loyalty_max_redeem_pct',
     label: phrase('Max % of a bill paid by points'),
     hint: phrase('Caps how much of one bill points can cover.'),
+    Field: PercentField,
   },
 ];
 
@@ -98,10 +103,9 @@ export function LoyaltySettingsCard({ summary, settings, onSaved }: Props) {
           onSave={saveRates}
           className="grid grid-cols-[repeat(auto-fit,minmax(13rem,1fr))] items-start gap-4"
         >
-          {RATES.map(({ name, label, hint }) => (
-            <TextField
+          {RATES.map(({ name, label, hint, Field }) => (
+            <Field
               key={name}
-              kind="number"
               label={t(label)}
               hint={t(hint)}
               value={textOf(name)}

@@ -26,17 +26,21 @@ type StockIn = {
 type Found = Pick<InventoryRow, 'id' | 'name' | 'quantity' | 'unit' | 'avg_cost'>;
 
 /** The stock item of a name, whatever its letter case; the exact spelling wins where there are several. */
-export function itemNamed(db: Driver, name: string): Promise<Found | undefined> {
-  return db.get<Found>(
+export async function itemNamed(db: Driver, name: string): Promise<Found | undefined> {
+  const sought = name.trim();
+  const items = await db.all<Found>(
     `SELECT id, name, quantity, unit, avg_cost
        FROM inventory
-      WHERE LOWER(name) = LOWER(?)
-      ORDER BY CASE WHEN name = ? THEN 0 ELSE 1 END
-      LIMIT 1`,
-    name.trim(),
-    name.trim(),
+      WHERE ${hasForeignCapitals(sought) ? "name <> ''" : 'LOWER(name) = LOWER(?)'}`,
+    hasForeignCapitals(sought) ? [] : [sought],
   );
+  const alike = items.filter(item => item.name.toLowerCase() === sought.toLowerCase());
+  return alike.find(item => item.name === sought) ?? alike[0];
 }
+
+/** SQLite knows the capitals of English alone. Arabic has none, so its names are looked for there as well. */
+const hasForeignCapitals = (name: string): boolean =>
+  [...name].some(letter => letter > '\x7f' && letter.toLowerCase() !== letter.toUpperCase());
 
 /**
  * How stock has the names of a sheet: items that came in with two blanks between two words are still met. Of two that

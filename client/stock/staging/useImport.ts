@@ -10,6 +10,7 @@ import type { NewStockItemReply, NewStockItemRequest } from '../../../shared/sto
 import type { ImportedRequest, StagedItem, StagingImportResult } from '../../../shared/web/staging';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { REPEAT_CHANGED } from '../../app/attempts/attempts';
+import { readDeviceJson, writeDeviceJson } from '../../app/device/device';
 import { useUnsavedGuard } from '../../app/leaving/useUnsavedGuard';
 import { notifier } from '../../app/notifier';
 import { createStore, useStore } from '../../app/store';
@@ -26,8 +27,16 @@ type Outcome = Pick<StagingImportResult, 'result'> | { failure: string };
 const progress = createStore<{ done: number; total: number } | undefined>(undefined);
 /** Rows that were imported, of which the list has not heard yet. */
 const unmarked = createStore<StagingImportResult[]>([]);
-/** How often each product's row came back with an error. */
-const refusals = new Map<string, number>();
+type Refused = { times: number; row: string; reason?: string };
+const REFUSED = 'tavlin_staged_refused';
+/** The products that came back with an error, by the ids of their rows. Also after a reload they are not done. */
+const refusals = new Map(Object.entries(readDeviceJson<Record<string, Refused>>(REFUSED) ?? {}));
+
+function refuse(item: StagedItem, reason?: string): void {
+  const times = (refusals.get(item.id)?.times ?? 0) + 1;
+  refusals.set(item.id, { times, row: JSON.stringify(rowOf(item)), reason });
+  writeDeviceJson(REFUSED, Object.fromEntries(refusals));
+}
 
 const failed = (reply: Reply & { ok: false }): Outcome => ({ failure: replyErrorMessage(reply) });
 
@@ -48,19 +57,23 @@ const rowOf = (item: StagedItem): ProductImportCells => ({
  */
 async function importProduct(item: StagedItem, before: StagedItem[]): Promise<Outcome> {
   const rows = [...before, item].map(rowOf);
-  const attempt = refusals.get(item.id) ?? 0;
+  const refused = refusals.get(item.id);
   const reply = await api.post<ProductImportReply, ProductImportRequest>(
     '/api/import/products',
     { mode: 'insert', record_expense: false, rows },
-    { as: 'staff', callerId: `staged-${item.id}-${attempt}`, failure: t('Import failed.') },
+    { as: 'staff', callerId: `staged-${item.id}-${refused?.times ?? 0}`, failure: t('Import failed.') },
   );
   // The row was changed after an import whose answer got lost; whoever imports it again means another product.
-  if (!reply.ok && reply.code === REPEAT_CHANGED) refusals.set(item.id, attempt + 1);
+  if (!reply.ok && reply.code === REPEAT_CHANGED) refuse(item);
   if (!reply.ok) return failed(reply);
   const error = reply.data.errors.find(({ row }) => row === rows.length);
-  if (!error) return { result: reply.data.added > 0 ? 'created' : 'existed' };
-  refusals.set(item.id, attempt + 1);
-  return { failure: error.reason ? knownText(error.reason) : t('Import failed.') };
+  if (reply.data.added > 0 && !error) return { result: 'created' };
+  // Its twin has gone in since, and the server takes one for the other: its goods would be lost.
+  const isTwin = refused?.row === JSON.stringify(rowOf(item));
+  const reason = error ? error.reason || '' : isTwin ? refused.reason : undefined;
+  if (reason === undefined) return { result: 'existed' };
+  refuse(item, reason);
+  return { failure: reason ? knownText(reason) : t('Import failed.') };
 }
 
 async function importMaterial(item: StagedItem): Promise<Outcome> {
