@@ -84,4 +84,9 @@ async function changeFrom(
        SET ${term} = COALESCE(payroll_changes.${term}, excluded.${term})`,
     [id, month, old],
   );
+  // What is taken back was no change: a later one for an earlier month would end here.
+  await tx.run(
+    `UPDATE payroll_changes SET ${term} = NULL WHERE employee_id = ? AND month = ? AND ${term} = ?`,
+    [...[id, month], now],
+  );
 }

@@ -88,6 +88,18 @@ test('who comes, goes or earns more does so from the month on in which the page 
   expect(await salaries()).toEqual([450, 450, 450, 800, 800]);
 });
 
+test('a raise does not end where a mistyped salary was put right', async () => {
+  const shop = await cloud.openShop();
+  const sami = await hire(shop, { month: '2024-01' });
+  const months = ['2024-02', '2024-03', '2024-04'];
+  const pay = (base_salary: number, month: string) =>
+    bodyOf(shop.put(`${PAYROLL}/employees/${sami}`, { name: 'Sami', base_salary, month }));
+  for (const salary of [4000, 400]) await pay(salary, '2024-04');
+  await pay(500, '2024-03');
+  const paid = months.map(month => bodyOf(shop.get(`${PAYROLL}/summary?month=${month}`)));
+  expect((await Promise.all(paid)).map(({ totals }) => totals.base)).toEqual([400, 500, 500]);
+});
+
 test('salaries that one branch pays from its drawer were paid from outside the other’s', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'] });
   for (const branch_id of shop.branches) await hire(shop, { branch_id });
