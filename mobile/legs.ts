@@ -34,7 +34,7 @@ export function startLegs(db: Driver): void {
 
 /** For a new link. The link screen waits for it, so that the page it then opens has the account's settings. */
 export async function wakeLegs(): Promise<void> {
-  await atMost(FIRST_PULL_WAIT_MS, Promise.all(legs.map(({ tick }) => tick())));
+  await atMost(FIRST_PULL_WAIT_MS, Promise.all(legs.map(leg => leg.runAnew())));
 }
 
 /** The gate keeps the switch in memory, and the owner turns it in the cloud. */

@@ -49,7 +49,7 @@ export type ShownOrder = Pick<
 >;
 
 /** Without a name it is off the menu by now. */
-export type UnavailableDish = { name: string; quantity: number; is_option?: true };
+export type UnavailableDish = LeftOut & { quantity: number; is_option?: true };
 
 export type ServiceCall = {
   id: string;

@@ -121,7 +121,10 @@ async function inboxInCloud(db: Driver): Promise<SelfOrderInboxReply | undefined
   );
   const inbox = {
     orders: sent.map(order => ({ ...withoutDoubts(order), ...timesOf.get(order.id) })),
-    calls: parseJsonArray<ServiceCall>(fields.calls),
+    calls: parseJsonArray<ServiceCall>(fields.calls).map(call => ({
+      ...call,
+      placed_at: byOwnClock(call?.placed_at, answer.clockAhead),
+    })),
     enabled: Boolean(fields.enabled),
     waiter_call_enabled: Boolean(fields.waiter_call_enabled),
     home_order_enabled: Boolean(fields.home_order_enabled),

@@ -63,7 +63,7 @@ test.each([
     isRequired: 1,
     meal: 'does not come without',
     items: [],
-    unavailable: [{ name: 'kebab' }, { name: 'Cup' }],
+    unavailable: [{ name: 'kebab', without: ['Cup', ''] }],
   },
 ])(
   'a meal $meal the drink that has run out, and the card names the drink',

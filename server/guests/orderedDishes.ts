@@ -66,11 +66,14 @@ export async function orderedLines(db: Driver, sent: unknown[]): Promise<Ordered
     const { picked, missing } = pickedOptions(offered, item.modifiers);
     // Without the pick that the menu asks for, the dish would cost too little.
     const isComplete = !modifiers_enabled || !lacksRequiredPick(offered, picked);
-    if (dish && quantity <= 99 && isComplete) ordered.lines.push(lineOf(dish, quantity, picked));
-    else ordered.unavailable.push({ name: names.get(ids[at]!) ?? '', quantity });
-    // A dish that is off the menu has taken its options along.
-    const told = missing.filter(({ name }) => dish || name);
-    ordered.unavailable.push(...told.map(option => ({ ...option, quantity })));
+    if (dish && quantity <= 99 && isComplete) {
+      ordered.lines.push(lineOf(dish, quantity, picked));
+      ordered.unavailable.push(...missing.map(option => ({ ...option, quantity })));
+      continue;
+    }
+    const without = dish && !isComplete ? missing.map(({ name }) => name) : [];
+    const name = names.get(ids[at]!) ?? '';
+    ordered.unavailable.push({ name, quantity, ...(without.length > 0 && { without }) });
   }
   return ordered;
 }

@@ -13,15 +13,13 @@ import { withBranchPolicy } from '../sales/tax';
 import { getSettings } from '../settings/record';
 import { getConfig } from './config';
 
-/** SQL: what guests may see and order, as this branch sells it. */
+/** SQL: what the kitchen has for guests, as this branch sells it. */
 export async function guestProducts(db: Driver) {
   const { join, select, where, stops } = await branchScope(db);
-  const { modifiers_enabled } = await getSettings(db, ['modifiers_enabled']);
-  const isComplete = modifiers_enabled ? ` AND NOT ${await lacksRequiredOption(db)}` : '';
   return {
     columns: `products.*${select}`,
     from: `products${join}`,
-    where: `${where} AND COALESCE(menu_hidden, 0) = 0 AND COALESCE(${stops}.out_of_stock, 0) = 0${isComplete}`,
+    where: `${where} AND COALESCE(menu_hidden, 0) = 0 AND COALESCE(${stops}.out_of_stock, 0) = 0`,
   };
 }
 
@@ -43,8 +41,10 @@ export async function buildMenuSnapshot(db: Driver) {
     order,
   );
   const { columns, from, where } = await guestProducts(db);
+  const { modifiers_enabled } = await getSettings(db, ['modifiers_enabled']);
+  const isComplete = modifiers_enabled ? ` AND NOT ${await lacksRequiredOption(db)}` : '';
   const offered = await db.all<ScopedProduct>(
-    `SELECT ${columns} FROM ${from} WHERE ${where}
+    `SELECT ${columns} FROM ${from} WHERE ${where}${isComplete}
         ORDER BY CASE WHEN menu_sort <> 0 THEN 0 ELSE 1 END, menu_sort, name`,
   );
   const products = applyMenuProductOrder(

@@ -9,7 +9,7 @@ import { Money, Num } from '../../ui/Figures';
 import { formatAmount, formatPhone } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { minutesAgoText } from '../elapsed';
-import { leftOutNames } from './leftOut';
+import { leftOutName } from './leftOut';
 import { UnavailableDishes } from './UnavailableDishes';
 
 type Props = {
@@ -73,10 +73,10 @@ export function GuestOrderCard({ order, busy, answered, onAccept, onReject }: Pr
       {order.sold_out && (
         <p className="block font-semibold text-bad wrap-anywhere">
           {t('Out of stock by now')}:{' '}
-          {leftOutNames(order.sold_out, t).map((name, at) => (
-            <Fragment key={name}>
+          {order.sold_out.map((dish, at) => (
+            <Fragment key={at}>
               {at > 0 && '، '}
-              <bdi dir={order.sold_out?.[at]?.without ? dir : 'auto'}>{name}</bdi>
+              <bdi dir={dish.without ? dir : 'auto'}>{leftOutName(dish, t)}</bdi>
             </Fragment>
           ))}
         </p>

@@ -3,20 +3,22 @@ import type { UnavailableDish } from '../../../shared/guestOrders';
 import { useLang } from '../../i18n/language';
 import { Num } from '../../ui/Figures';
 import { formatQty } from '../../ui/format';
+import { leftOutName } from './leftOut';
 
 /** Somebody has to walk over and say so: the guest's phone has told them that all of it arrived. */
 export function UnavailableDishes({ dishes = [] }: { dishes?: UnavailableDish[] }) {
-  const { t } = useLang();
+  const { t, dir } = useLang();
   if (dishes.length === 0) return null;
   return (
     <p className="block font-semibold text-bad wrap-anywhere">
       {t('not available')}:{' '}
-      {dishes.map(({ quantity, name, is_option }, at) => (
+      {dishes.map(({ quantity, name, is_option, without }, at) => (
         <Fragment key={at}>
           {at > 0 && '، '}
           <Num>{formatQty(quantity)}</Num> ×{' '}
-          <bdi>
-            {name || (is_option ? t('an option that is off the menu') : t('a dish that is off the menu'))}
+          <bdi dir={without ? dir : 'auto'}>
+            {leftOutName({ name, without }, t) ||
+              (is_option ? t('an option that is off the menu') : t('a dish that is off the menu'))}
           </bdi>
         </Fragment>
       ))}

@@ -3,9 +3,8 @@ import type { Translate } from '../../i18n/language';
 import { named } from '../../ui/format';
 
 /** "Cake (without Tea)": the kitchen has the cake, and it does not go out without its tea. */
-export const leftOutNames = (dishes: LeftOut[], t: Translate): string[] =>
-  dishes.map(({ name, without }) =>
-    without
-      ? t('{dish} (without {parts})', { dish: named(name), parts: without.map(named).join('، ') })
-      : name,
-  );
+export function leftOutName({ name, without }: LeftOut, t: Translate): string {
+  if (!without) return name;
+  const parts = without.map(part => named(part || t('an option that is off the menu')));
+  return t('{dish} (without {parts})', { dish: named(name), parts: parts.join('، ') });
+}

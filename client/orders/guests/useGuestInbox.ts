@@ -15,7 +15,7 @@ import { notifier } from '../../app/notifier';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useLang } from '../../i18n/language';
 import { momentOf, named } from '../../ui/format';
-import { leftOutNames } from './leftOut';
+import { leftOutName } from './leftOut';
 import { takesRequests, useInboxPoll } from './useWaitingGuests';
 
 type GuestRequest = { id: string; order?: SelfOrder; call?: ServiceCall };
@@ -118,7 +118,7 @@ export function useGuestInbox(onAccepted: () => void) {
   /** Where there is no rest, the order can only be rejected. */
   async function mayLeaveOut({ sold_out = [], nothing_left }: SelfOrder): Promise<boolean> {
     const what = t('Out of stock: {names}', {
-      names: leftOutNames(sold_out, t).map(named).join('، '),
+      names: sold_out.map(dish => named(leftOutName(dish, t))).join('، '),
     });
     if (!nothing_left)
       return confirm(what, { title: t('Accept the rest?'), confirmText: t('Accept the rest') });

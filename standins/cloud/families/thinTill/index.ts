@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { unescape as percentDecoded } from 'node:querystring';
-import type { Request, Response } from 'express';
+import type { Request, RequestHandler, Response } from 'express';
 import { nowIso } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db/contract';
 import type { LedgerEventRow } from '../../../../server/db/rows';
@@ -38,17 +38,22 @@ routes.get('/sync/catalog', async (req, res: Response<string>) => {
   else res.type('json').send(text);
 });
 
-/** A till would go on with the bill as it was, and take money for what is gone or paid, and none for what was added. */
+/**
+ * A till would go on with the bill as it was: take money for what is gone or paid and none for what was added, and send
+ * a course to the kitchen again.
+ */
 const UNHEARD_AT_TILL = [
-  ...['return', 'settle', 'payments', 'discount', 'merge', 'move-table'],
+  ...['return', 'settle', 'payments', 'payment-method', 'discount', 'merge', 'move-table', 'fire-course'],
   ...['items', 'items/remove', 'items/discount', 'items/move'],
 ].map(action => `/orders/:id/${action}`);
 
-routes.post(UNHEARD_AT_TILL, async (req, _res, next) => {
+const tellsOfTill: RequestHandler = async (req, _res, next) => {
   const { from_order_id, to_order_id } = readFields<TableMergeRequest & LineMoveRequest>(req.body);
   await refuseUnheard(req, [req.params.id, from_order_id, to_order_id]);
   next();
-});
+};
+routes.post(UNHEARD_AT_TILL, tellsOfTill);
+routes.put('/orders/:id', tellsOfTill);
 
 async function noteHealth(req: Request): Promise<void> {
   const told = (name: string) => req.get(`X-Tavlin-${name}`) ?? '';
