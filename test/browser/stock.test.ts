@@ -269,7 +269,7 @@ test('the same number typed again is a new count, a scan in passing is none, and
     );
 
   await search.click();
-  await page.keyboard.type('6251000000017\n2526251234567937\n');
+  await page.keyboard.type('6251234567937\n6251000000017\n2526251234567937\n');
   await page.getByText('This is a pack of').waitFor();
   await expect.poll(counted).toEqual({ Cola: [252, 300], Tea: [null, null] });
 

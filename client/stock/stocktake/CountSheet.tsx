@@ -65,9 +65,12 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
     field?.scrollIntoView({ block: 'center' });
   }
 
-  function jump({ key }: KeyboardEvent) {
-    const line = key === 'Enter' && open && onlyLine(lines, search);
+  function jump({ key, currentTarget }: KeyboardEvent<HTMLInputElement>) {
+    if (key !== 'Enter' || !open) return;
+    const line = onlyLine(lines, search);
     if (line) goTo(line, () => setShown(Math.max(shown, matching.indexOf(line) + 1)));
+    // The next scan replaces a code that opens no row.
+    else currentTarget.select();
   }
 
   /** Enter after a count: to what was scanned, back to the search it came from, or down the list. */
