@@ -21,7 +21,9 @@ export const voidConsequences = (t: Translate): string =>
     'Stock comes back out and the payable is cancelled. Cash already paid is NOT returned to the drawer — record that separately if it came back.',
   );
 
-const factsOf = ({ reference, supplier_name, total }: Omit<ListedPurchaseOrder, 'id'>) => [
+type Named = Pick<ListedPurchaseOrder, 'reference' | 'supplier_name' | 'total'>;
+
+const factsOf = ({ reference, supplier_name, total }: Named) => [
   reference,
   supplier_name,
   formatMoney(total),
@@ -79,7 +81,7 @@ export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () 
           api.delete<DoneReply>(orderPath(id), undefined, { as: 'staff', failure: t('Failed to delete') }),
       }),
 
-    voidReceipt({ id, paid }: PurchaseOrder) {
+    voidReceipt({ id, paid, ...order }: PurchaseOrder) {
       if (paid.total > 0) return open({ dialog: 'void', id });
       open();
       const body = { cashier_name: whoActs().name };
@@ -87,6 +89,7 @@ export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () 
         key: `void:${id}`,
         ask: {
           title: t('Void this receipt?'),
+          about: factsOf(order),
           message: voidConsequences(t),
           confirmText: t('Void receipt'),
           cancelText: t('Back'),
