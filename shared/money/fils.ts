@@ -41,6 +41,6 @@ export const fallsShort = (amount: number, due: number): boolean => amount < due
 export const leavesNothing = (amount: number, due: number): boolean => amount > due - LEAST_SHARE + EPS;
 
 /** No shop counts more, also in grams, or takes more at once. A barcode that is scanned into an amount is larger. */
-const MOST = 1e9;
+export const LARGEST_FIGURE = 1e9;
 
-export const isPlausible = (figure: number): boolean => Math.abs(figure) <= MOST;
+export const isPlausible = (figure: number): boolean => Math.abs(figure) <= LARGEST_FIGURE;

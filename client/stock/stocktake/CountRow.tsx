@@ -1,4 +1,5 @@
 import { memo, useMemo } from 'react';
+import { LARGEST_FIGURE } from '../../../shared/money/fils';
 import type { StocktakeLine } from '../../../shared/stock/stocktake';
 import { useLang } from '../../i18n/language';
 import { storedText } from '../../i18n/texts';
@@ -56,6 +57,7 @@ export const CountRow = memo(function CountRow({ line, entry, variance, figures,
             className="w-32 max-sm:w-20"
             label={t('Counted: {name}', { name: line.name })}
             placeholder="—"
+            max={LARGEST_FIGURE}
             value={entry}
             onChange={text => onType(line.id, text)}
             input={{ 'data-line': line.id }}

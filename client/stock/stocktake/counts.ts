@@ -1,5 +1,5 @@
 import { barcodeSought } from '../../../shared/catalog/barcode';
-import { EPS } from '../../../shared/money/fils';
+import { EPS, isPlausible } from '../../../shared/money/fils';
 import type { StocktakeLine } from '../../../shared/stock/stocktake';
 import { numberText, readNumber, westernDigits } from '../../ui/typed';
 
@@ -19,11 +19,11 @@ export function isTypedAnew({ counted_qty }: StocktakeLine, count: string, after
 export const entryOf = (line: StocktakeLine, entries: Entries): string =>
   entries[line.id] ?? numberText(line.counted_qty);
 
-/** Null while the line is not counted; NaN when what stands there is no count. */
+/** Null while the line is not counted; NaN when what stands there is no count: an unknown barcode may be behind it. */
 export function countOf(line: StocktakeLine, entries: Entries): number | null {
   const typed = entries[line.id];
   const count = typed === undefined ? line.counted_qty : readNumber(typed);
-  return count !== null && count < 0 ? Number.NaN : count;
+  return count !== null && (count < 0 || !isPlausible(count)) ? Number.NaN : count;
 }
 
 /** Of a line whose books were corrected since there is none until it is counted again. */
