@@ -338,7 +338,7 @@ export const stock = {
   'Failed to start a stocktake.': 'تعذّر بدء الجرد.',
   'Failed to save counts.': 'تعذّر حفظ العدّ.',
   'Failed to apply the stocktake.': 'تعذّر اعتماد الجرد.',
-  'The count of "{name}" is not a number of 0 or more.': 'عدّ «{name}» يجب أن يكون صفراً أو أكثر.',
+  'Check the count of "{name}".': 'راجع العدد الذي كتبته للصنف «{name}».',
   'Counts saved.': 'تم حفظ العدّ.',
   'Apply the stocktake?': 'اعتماد الجرد؟',
   '{counted} items counted, {variance} with a difference. Stock will be corrected to the counted quantities; uncounted items stay as they are.':

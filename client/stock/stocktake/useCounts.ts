@@ -52,8 +52,7 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
 
   function allReadable(): boolean {
     const faulty = changed.find(line => Number.isNaN(countOf(line, entries)));
-    if (faulty)
-      notify(t('The count of "{name}" is not a number of 0 or more.', { name: faulty.name }), 'error');
+    if (faulty) notify(t('Check the count of "{name}".', { name: faulty.name }), 'error');
     return !faulty;
   }
 
