@@ -1,5 +1,6 @@
 import { Check, ChefHat, Lock, TriangleAlert } from 'lucide-react';
 import { Link } from 'react-router';
+import type { Category } from '../../shared/categories';
 import type { DeviceAccessInfo } from '../../shared/deviceAccess';
 import type { KdsScreen, KdsScreenRequest } from '../../shared/kitchen';
 import { useLoad } from '../app/reading/useLoad';
@@ -8,6 +9,7 @@ import { isWebEdition } from '../app/webAccount/webSession';
 import { useLang } from '../i18n/language';
 import { AddButton } from '../office/AddButton';
 import { allOf, Loaded } from '../office/Loaded';
+import { useCategories } from '../office/lists';
 import { SettingsCard } from '../office/SettingsCard';
 import { Badge } from '../ui/Badge';
 import { Chip } from '../ui/Chip';
@@ -77,6 +79,7 @@ function KitchenScreensPanel() {
   const { t } = useLang();
   const accounts = useAccounts<KdsScreen, KdsScreenRequest>(SCREENS);
   const known = useLoad<string[]>('/api/kds/stations');
+  const categories = useCategories();
   return (
     <SettingsCard
       icon={Lock}
@@ -85,8 +88,8 @@ function KitchenScreensPanel() {
         'Give each screen its own PIN and the stations it may see. A screen signed in with its PIN sees and bumps ONLY those stations — the server refuses everything else. Once a screen exists, ordinary cashier PINs no longer open the board; owner and manager PINs still see every station.',
       )}
     >
-      <Loaded of={allOf({ screens: accounts.list, stations: known })}>
-        {({ screens, stations }) => (
+      <Loaded of={allOf({ screens: accounts.list, stations: known, categories })}>
+        {({ screens, stations, categories }) => (
           <>
             <HeadActions>
               <AddButton label={t('Add screen')} disabled={stations.length === 0}>
@@ -141,6 +144,7 @@ function KitchenScreensPanel() {
               >
                 <StationChips
                   known={stations}
+                  categories={categories}
                   chosen={screen.stations}
                   onChange={edit =>
                     accounts.edit(screen.id, ({ stations }) => ({ stations: edit(stations) }))
@@ -157,15 +161,19 @@ function KitchenScreensPanel() {
 
 type ChipsProps = {
   known: string[];
+  /** One that no printer serves is no station while its only screen is switched off. */
+  categories?: Category[];
   chosen: string[];
   onChange: (edit: (stations: string[]) => string[]) => void;
 };
 
-function StationChips({ known, chosen, onChange }: ChipsProps) {
+function StationChips({ known, categories = [], chosen, onChange }: ChipsProps) {
   const { t } = useLang();
+  const isThere = (station: string) => categories.some(({ name }) => name === station);
+  const offered = [...new Set([...known, ...chosen.filter(isThere)])];
   return (
     <>
-      {known.map(station => (
+      {offered.map(station => (
         <Chip
           key={station}
           on={chosen.includes(station)}
@@ -178,7 +186,7 @@ function StationChips({ known, chosen, onChange }: ChipsProps) {
         </Chip>
       ))}
       {chosen
-        .filter(station => !known.includes(station))
+        .filter(station => !offered.includes(station))
         .map(station => (
           <span key={station} {...tipProps(t('This station no longer exists'))}>
             <Badge tone="bad" icon={TriangleAlert}>

@@ -1,13 +1,11 @@
-import { createElement, type ReactNode } from 'react';
 import { formatOrderRef } from '../../shared/orders/reference';
 import { notifier } from '../app/notifier';
 import { fetchLater } from '../app/pages/page';
 import { translate as t } from '../i18n/language';
 import type { ReceiptData } from '../receipts/receiptData';
+import { drawReceipt } from './drawReceipt';
 import type { KitchenOrder } from './kitchen/kitchenOrder';
-import { type Paper, paper } from './paper';
 import type { PrintOutcome } from './printOutcome';
-import { withPrintRoot } from './printRoot';
 import type { ReceiptPrintOptions } from './printTransport';
 import { hasKitchenPrinters, printTransport } from './transports';
 
@@ -26,22 +24,6 @@ export async function printReceipt(
   const own = hasKitchenPrinters() ? await ownPaper().catch(() => undefined) : undefined;
   const print = () => drawReceipt(receipt, options);
   return own && receipt.orderId ? own.printOwnReceipt(receipt, print) : print();
-}
-
-export const drawReceipt = (receipt: ReceiptData, options?: ReceiptPrintOptions) =>
-  printRenderedReceipt(({ ReceiptDocument }) => createElement(ReceiptDocument, { receipt }), options);
-
-/** The same for a receipt that the caller draws, such as the sample of a design. */
-export async function printRenderedReceipt(
-  draw: (paper: Paper) => ReactNode,
-  options: ReceiptPrintOptions = {},
-): Promise<PrintOutcome> {
-  try {
-    const { printReceipt } = await printTransport();
-    return await withPrintRoot(draw(await paper()), sheet => printReceipt(sheet, options));
-  } catch (error) {
-    return { ok: false, error: (error as Error).message, printer: '' };
-  }
 }
 
 /** Prints an order's tickets in the kitchen. Never throws; what does not come out waits on the banner. */

@@ -130,14 +130,19 @@ async function linesOf(db: Driver, { items, note }: SelfOrderRow): Promise<Order
     return parts.length > 0 && !departments.has(own) ? parts : [own, ...parts];
   };
   const unread = new Set(lines.flatMap(readersOf));
-  const noted = new Set<OrderLine>();
+  const noteFor = (category = '') => (unread.delete(stationKey(category)) ? note : '');
+  const noted = new Map<OrderLine, OrderLine>();
   // A meal tells several cooks at once.
   for (const line of lines.toSorted((a, b) => readersOf(b).length - readersOf(a).length)) {
     const readers = readersOf(line);
-    if (readers.some(reader => unread.has(reader))) noted.add(line);
-    for (const reader of readers) unread.delete(reader);
+    if (!readers.some(reader => unread.has(reader))) continue;
+    const own = readers.includes(stationKey(line.category ?? '')) ? noteFor(line.category) : note;
+    const modifiers = line.modifiers?.map(part =>
+      part.product_category ? { ...part, note: noteFor(part.product_category) } : part,
+    );
+    noted.set(line, { ...line, note: own, modifiers });
   }
-  return lines.map(line => (noted.has(line) ? { ...line, note } : line));
+  return lines.map(line => noted.get(line) ?? line);
 }
 
 /** The open bill that a guest's order would join. A printed one takes no more from guests. */

@@ -26,8 +26,13 @@ export type KitchenWork = {
 type CardState = Pick<KdsTicketRow, 'status'> &
   Partial<Pick<KdsTicketRow, 'created_at' | 'preparing_at' | 'ready_at' | 'served_at'>>;
 
-/** The end of the id of a card or a print job. */
-export const idSuffix = (): string => `${nowMs()}${randomInt(10_000)}`;
+let lastNumber = randomInt(10_000);
+
+/** The end of the id of a card or a print job. It does not come again while the shop's clock stands still. */
+export function idSuffix(): string {
+  lastNumber = (lastNumber + 1) % 10_000;
+  return `${nowMs()}${lastNumber}`;
+}
 
 /** Writes the cards that the lines need, without the dishes of which their cooks have been told. */
 export async function raiseCards(

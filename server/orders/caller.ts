@@ -52,7 +52,7 @@ export function callerOf(req: Request): Caller {
       const { bid, branch } = req.ownerSession ?? {};
       publish(bid, 'orders', { branch, id });
       publish(bid, 'kds', { branch, id });
-      if (paperFor) publish(bid, 'print-jobs', { branch, id });
+      if (this.paperFor) publish(bid, 'print-jobs', { branch, id });
       if (tableId) publish(bid, 'tables', { branch, id: tableId });
     },
     till,

@@ -2,7 +2,7 @@ import { parseJson } from '../json';
 import type { LineOffers, MoneyLine } from '../money/lines';
 import type { CourseLine } from './courses';
 
-/** An option as it was chosen. The last four fields are written when a combo is split over its parts. */
+/** An option as it was chosen. The last fields are written when a combo is split over its parts. */
 export type LineOption = {
   option_id?: string | number | null;
   option_name?: string;
@@ -12,6 +12,8 @@ export type LineOption = {
   product_name?: string;
   product_category?: string;
   alloc_price?: number | null;
+  /** In place of the line's, for the cook of this part. */
+  note?: string;
 };
 
 /** One line of a bill, as the till sends it and as the order keeps it; fields not named here are kept too. */

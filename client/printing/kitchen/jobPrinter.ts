@@ -26,14 +26,17 @@ const MOST_REMEMBERED = 200;
 export function createJobPrinter(
   printers: KitchenPrinters,
   printReceipt: (stored: Partial<ReceiptData>) => Promise<PrintOutcome>,
-): () => Promise<void> {
+): (orderId?: string) => Promise<void> {
   /** What each job has on paper, for one that is served again because the server did not hear of it. */
   const printed = new Map<string, PrintedOn>();
   /** What a reload, a crash or a power cut has interrupted is due again. */
   let resumes = true;
 
-  /** The server hands each job to one pass, so that passes need not wait for each other's printers. */
-  async function printDueJobs(): Promise<void> {
+  /**
+   * The server hands each job to one pass, so that passes need not wait for each other's printers. Who names an order
+   * waits for its paper alone.
+   */
+  async function printDueJobs(orderId?: string): Promise<void> {
     const path = `${jobPath('pending')}?till=${paperTill()}${resumes ? '&resume=true' : ''}`;
     const resumed = resumes;
     resumes = false;
@@ -47,12 +50,11 @@ export function createJobPrinter(
     const routing = jobs.length > 0 && (await kitchenRouting());
     if (!routing) return; // they are handed out again
     // A cancel comes out after the ticket that it takes back.
-    const ofOrders = [...groupedBy(jobs, ({ order_id }) => order_id).values()];
-    await Promise.all(
-      ofOrders.map(async inTurn => {
-        for (const job of inTurn) await settle(job, routing);
-      }),
-    );
+    const ofOrders = [...groupedBy(jobs, ({ order_id }) => order_id)];
+    const printing = ofOrders.map(async ([, inTurn]) => {
+      for (const job of inTurn) await settle(job, routing);
+    });
+    await Promise.all(printing.filter((_, at) => !orderId || ofOrders[at]![0] === orderId));
   }
 
   const settle = (job: DueJob, routing: KitchenRouting): Promise<void> =>

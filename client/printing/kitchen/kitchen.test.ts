@@ -324,6 +324,23 @@ test('a cancel comes out after the ticket that it takes back, however slow the p
   expect(printed).toEqual(['ticket begins', 'ticket is out', 'cancel begins', 'cancel is out']);
 });
 
+test('the till’s own cancel waits for the ticket of its order that some printer has still to get', async () => {
+  const { printers, tickets } = openKitchen();
+  const transports = { hasKitchenPrinters: () => false, printTransport: async () => ({ kitchen: printers }) };
+  vi.doMock('../transports', () => transports);
+  vi.resetModules();
+  ({ printOwnTickets } = await import('./ownTickets'));
+  const waiting = { id: 'job', order_id: 'order-1', kind: 'ticket', items: [COLA], printed: {} };
+  openShop({
+    categories: CATEGORIES,
+    'business-settings': SETTINGS,
+    'kitchen-print-jobs/pending?till=counter&resume=true': [waiting],
+  });
+  await printOwnTickets(printers, order({ items: [COLA], cancelled: true }));
+  vi.doUnmock('../transports');
+  expect(tickets.map(({ text }) => text.includes('CANCELLED'))).toEqual([false, true]);
+});
+
 test('a job that is announced while another prints follows it at once; one to take away is at no table', async () => {
   const { printers, tickets } = openKitchen();
   const printDueJobs = createJobPrinter(printers, async () => ({ ok: true }));

@@ -12,6 +12,7 @@ import { ackOf, departmentsOf, printTickets, type TicketsOutcome } from './print
 import { tellKitchenProblems } from './problems';
 import { type KitchenRouting, kitchenRouting } from './routing';
 import { inTodaysCategories } from './todaysCategories';
+import { printDueJobs } from './useKitchenJobPrinter';
 
 /**
  * Sends each kitchen printer its part of an order of this till. What does not come out is tried again, and stands on
@@ -42,6 +43,8 @@ async function printTheirParts(id: string, printers: KitchenPrinters, order: Kit
       items,
     });
   const kept = keep(); // the printers need not wait for its answer
+  // What a cancel takes back may be on a ticket that still waits for its printer.
+  if (facts.cancelled) await printDueJobs(order.orderId);
   const onReceipt = besideReceipt(printers, receipt);
   const outcome = routing
     ? await printTickets(printers, { id, groups, facts, routing, printed: {}, isNeedless: onReceipt.isOut })

@@ -1,17 +1,17 @@
 import { useEffect } from 'react';
 import { pollInterval, useLiveEvents } from '../../app/live/useLiveEvents';
 import { shopOnReceipt } from '../../receipts/shopOnReceipt';
+import { drawReceipt } from '../drawReceipt';
 import { shopPrintSettings } from '../printerSettings';
-import { drawReceipt } from '../printSale';
 import { printTransport } from '../transports';
 import { createJobPrinter } from './jobPrinter';
 
 const POLL = 5000;
 
 /** One for the page, however often it is mounted: it remembers what has printed. */
-let jobPrinter: (() => Promise<void>) | undefined;
+let jobPrinter: ReturnType<typeof createJobPrinter> | undefined;
 
-export async function printDueJobs(): Promise<void> {
+export async function printDueJobs(orderId?: string): Promise<void> {
   const printers = (await printTransport().catch(() => undefined))?.kitchen;
   if (!printers) return;
   jobPrinter ??= createJobPrinter(printers, async receipt =>
@@ -24,7 +24,7 @@ export async function printDueJobs(): Promise<void> {
       ...receipt,
     }),
   );
-  await jobPrinter();
+  await jobPrinter(orderId);
 }
 
 /** Keeps printing what waiters, tablets and guests order for the kitchen. */

@@ -12,8 +12,8 @@ import {
 import { ThermalReceipt } from '../../receipts/ReceiptDocument';
 import { type ReceiptSettings, shopOnReceipt } from '../../receipts/shopOnReceipt';
 import { Button } from '../../ui/Button';
+import { printRenderedReceipt } from '../drawReceipt';
 import { tellPrintProblem } from '../notices';
-import { printRenderedReceipt } from '../printSale';
 import { OnOrOff } from './DeviceCards';
 import { LabelledChoice } from './LabelledChoice';
 import { ReceiptBlockList } from './ReceiptBlockList';
