@@ -77,6 +77,8 @@ test('every report opens; one that is switched off, or has no phone view, says s
     expect(await page.locator('main').innerText()).not.toMatch(/undefined|NaN|\{\w+\}/);
     await follow(page, 'Back');
   }
+  // The business has no other branch than the one in view.
+  expect(await page.getByText('not the whole business').count()).toBe(0);
 
   await page.getByText('Sales Summary').click();
   await shows(page, 'Invoices', '1');
