@@ -47,7 +47,7 @@ export async function createProduct(tx: Transaction, product: NewProduct): Promi
 
   if (isSupermarket(await getBusinessType(tx))) {
     const { link } = await ensureProductStock(tx, id, name, product.openingQuantity, product.unitCost);
-    // An item of that name may have been counted before it had a product; what is there already does not come in.
+    // The opening quantity lies on the shelf already. An open count that has its item must not take it for a delivery.
     if (product.openingQuantity) await forgetBookedWhenCounted(tx, [link.inventory_id]);
   } else if (dishCost !== null) {
     await updateRow(tx, 'products', id, { cost: dishCost });

@@ -105,6 +105,8 @@ test('where the shop’s own computer keeps the costs, the owner’s net profit 
   const told = /running costs and the waste of .+ are booked on its own computer/;
   const page = await openPhone('/m/reports/profit-summary', shop);
   await page.getByText(told).waitFor();
+  await page.goto(`${cloud.origin}/m/reports/loss-summary`);
+  await page.getByText(/What .+ threw away is booked on its own computer/).waitFor();
   const office = await openScreen(cloud, '/admin/overview', { language: 'en', theme: 'light', as: shop });
   await office.getByText(told).waitFor();
 });
