@@ -9,6 +9,18 @@ export function genId(): string {
 /** The same for rows written by the thousand: in one millisecond a short random number would repeat itself. */
 export const genRowId = (): string => `${nowMs()}${Math.random()}`;
 
+/**
+ * For a list that is saved anew: gives a row the id of the former one that is the same, and each id once. Somebody may be
+ * typing what belongs to it.
+ */
+export function keptIds<Row extends { id: string }>(former: Row[]) {
+  const left = [...former];
+  return (isSame: (row: Row) => boolean): string | undefined => {
+    const at = left.findIndex(isSame);
+    return at < 0 ? undefined : left.splice(at, 1)[0]!.id;
+  };
+}
+
 /** An identifier that follows from a text: the same text never makes two records. */
 export const idFromText = (prefix: string, text: string, length = 24): string =>
   prefix + createHash('sha1').update(text).digest('hex').slice(0, length);

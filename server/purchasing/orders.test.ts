@@ -145,6 +145,23 @@ test('fractions that add up to the order complete it', async () => {
   expect((await receive(id, { lines: [{ id: lines[0].id, quantity: 0.7 }] })).body.complete).toBe(true);
 });
 
+test('somebody saves the order while its goods are counted', async () => {
+  const { shop, flour, order, receive, stock } = await openBuyingShop();
+  const ice = { name: 'Ice', quantity: 1, unit_cost: 2 };
+  const bought = { inventory_id: flour, quantity: 10, unit_cost: 1 };
+  const { id, lines } = await order({ lines: [bought, ice] });
+  const saved = await shop.put(`/api/purchase-orders/${id}`, {
+    lines: [ice, { ...bought, unit_cost: 1.1 }, ice],
+  });
+  expect(saved.body.lines.map((line: { id: string }) => line.id)).toEqual([
+    lines[1].id,
+    lines[0].id,
+    expect.any(String),
+  ]);
+  expect((await receive(id, { lines: [{ id: lines[0].id, quantity: 8 }] })).status).toBe(200);
+  expect(await stock()).toMatchObject({ quantity: 8 });
+});
+
 test('an invoice is recorded, received and paid in one step, once', async () => {
   setTime('2026-03-10T09:00:00.000Z');
   const { shop, invoice, owed, supplier } = await openBuyingShop();
