@@ -117,6 +117,23 @@ test.each(['a second tap', 'the inbox'])('a claim whose reply is lost is found a
   expect(await till.rows('mobile_open_claims')).toEqual([]);
 });
 
+test('in a suspended branch a guest’s order is not accepted, waits on, and says why', async () => {
+  const { shop, till, order, accept, inbox } = await openRestaurant();
+  const setStatus = (status: string) =>
+    bodyOf(shop.patch(`/api/web/branches/${shop.branches[0]}`, { status }));
+  await order('waiting');
+  await order('claimed');
+  await cloud.fail({ path: '/api/sync/self-orders/claimed/decision', once: true, loseReply: true });
+  await accept('claimed');
+  await setStatus('suspended');
+  expect(await accept('waiting')).toMatchObject({ status: 409, body: { code: 'branch_suspended' } });
+  expect(await shop.rows('self_orders', "id = 'waiting'")).toMatchObject([{ status: 'pending' }]);
+  expect((await inbox()).orders.map(({ id }: { id: string }) => id).sort()).toEqual(['claimed', 'waiting']);
+  await bodyOf(accept('claimed'));
+  await setStatus('active');
+  await bodyOf(accept('waiting'));
+});
+
 test('a claim that never arrived takes nothing from the screen that accepts the order later', async () => {
   const { shop, till, order, accept, inbox } = await openRestaurant();
   await order('other');

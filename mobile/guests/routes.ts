@@ -194,6 +194,12 @@ const decision =
   };
 
 const alreadyDecided = () => httpError(409, 'This order was already decided somewhere else.');
+/** Without a code another screen was first. */
+function notTaken(body: unknown) {
+  const { error, code } = readFields(body);
+  return code ? httpError(409, readText(error), readText(code)) : alreadyDecided();
+}
+
 const refusedByCloud = (body: unknown) =>
   httpError(502, readText(readFields(body).error) || 'The shop cloud did not accept the decision.');
 
@@ -211,7 +217,7 @@ async function decideInCloud(
   const path = `/sync/self-orders/${encodeURIComponent(id)}/decision`;
   const decision: GuestDecisionRequest = { ...details, cashier_name };
   const { status, body } = await tellCloud(link, path, decision);
-  if (status === 409) throw alreadyDecided();
+  if (status === 409) throw notTaken(body);
   if (status === 404) throw httpError(404, 'Order not found.');
   if (status !== 200) throw refusedByCloud(body);
   // A reply that was cut off, or a captive portal's page.

@@ -8,15 +8,20 @@ export async function isSuspended(branch: string): Promise<boolean> {
   return here?.status === 'suspended';
 }
 
+/** For new sales, also out of what guests have sent. */
+export async function refuseSuspended(branch: string): Promise<void> {
+  if (await isSuspended(branch))
+    throw httpError(409, 'هذا الفرع موقوف. يمكن للمالك إعادة تفعيله من صفحة المواقع.', 'branch_suspended');
+}
+
 /**
- * No new sale in a suspended branch, and none out of what its guests have sent. Open bills there can still be settled,
- * and what a till sold without the internet is still booked: a replay does not pass here.
+ * Open bills can still be settled there, and what a till sold without the internet is still booked: a replay does not
+ * pass here.
  */
 export const onlyBranchesSell = areaRouter().post(
   ['/orders', '/self-orders/:id/accept'],
   async (req, _res, next) => {
-    if (await isSuspended(req.caller.branch))
-      throw httpError(409, 'هذا الفرع موقوف. يمكن للمالك إعادة تفعيله من صفحة المواقع.', 'branch_suspended');
+    await refuseSuspended(req.caller.branch);
     next();
   },
 );

@@ -21,6 +21,7 @@ import type {
 import { parseJsonArray } from '../../../../shared/json';
 import type { DoneReply } from '../../../../shared/replies';
 import { db } from '../../database/handle';
+import { refuseSuspended } from '../locations/selling';
 import { refuseUnheard, tillsOf } from './booksOfTills';
 
 export const guestRoutes = areaRouter();
@@ -78,6 +79,9 @@ guestRoutes.post(
       return void res.json({ success: true });
     }
     const claimId = readText(claim_id, 64);
+    // A claim that has won already is repeated for its order.
+    if (decision === 'accept' && ['pending', 'expired'].includes(order.status))
+      await refuseSuspended(req.caller.branch);
     // Test and write are one statement, so one of all callers wins. The winner may repeat its claim.
     const { changes } = await db.run(
       `UPDATE self_orders SET status = ?, decided_at = ?, decided_by = ?, reject_reason = ?, claim_id = ?, order_id = ''
