@@ -67,6 +67,9 @@ export async function returnGoods(
   const goods = items.map(({ index, quantity }) => ({ ...lines[index]!, quantity }));
   // The last return takes the rest off the order, too: the cost of the earlier ones was rounded.
   const cost = isWhole ? order.cogs_total : r3(sumOf(items.map(item => item.cost * item.quantity)));
+  await writeReturn(tx, returned);
+  // The customer, then the stock, then the kitchen, as a sale does: in another order the two would wait for each other.
+  await settleWithCustomer(tx, returned);
   await takeBackGoods(tx, order, goods, cost);
   const kitchen = { orderId, items: goods, createdBy: cashier.name, tableName: kitchenLabel(order) };
   const left = lines.flatMap((line, index) => {
@@ -75,8 +78,6 @@ export async function returnGoods(
     return quantity > 0 ? { ...line, quantity } : [];
   });
   const news = await stopUnbegun(tx, kitchen, left);
-  await writeReturn(tx, returned);
-  await settleWithCustomer(tx, returned);
   await refreshClosedShiftCash(tx, shift);
   await emitEvent(tx, {
     kind: 'return',
