@@ -52,6 +52,8 @@ export type CustomerDisplaySnapshot = {
   charges?: number;
   /** What there is to pay, tax included. */
   finalTotal: number;
+  /** The location that the till shows, whose look the display takes; empty where the shop has no other. */
+  location?: string;
 };
 
 /** Windows of one browser pass the snapshots on here; a message with `hello` asks for the last one. */

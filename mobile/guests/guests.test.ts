@@ -118,7 +118,7 @@ test.each(['a second tap', 'the inbox'])('a claim whose reply is lost is found a
 });
 
 test('in a suspended branch a guest’s order is not accepted, waits on, and says why', async () => {
-  const { shop, till, order, accept, inbox } = await openRestaurant();
+  const { shop, order, accept, inbox } = await openRestaurant();
   const setStatus = (status: string) =>
     bodyOf(shop.patch(`/api/web/branches/${shop.branches[0]}`, { status }));
   await order('waiting');

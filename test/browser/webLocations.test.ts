@@ -172,6 +172,22 @@ test('a till keeps its branch’s prices while another tab looks at another bran
     .toEqual([{ branch_id: shop.branches[0], total: 1.75 }]);
 });
 
+test('the customer’s screen takes the look of the till whose cart it shows, and not of another tab’s branch', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Airport'] });
+  const [till, elsewhere] = shop.branches.map(branch => `${shop.id}/${branch}`);
+  const page = await openAs(cloud, await shop.signIn('owner', shop.branches[0]), '/customer-display.html');
+  const lookFor = async (location: string) => {
+    const look = page.waitForResponse(reply => reply.request().headers()['x-shown-location'] === location);
+    await page.evaluate(location => {
+      const cart = { items: [{ name: 'Juice', quantity: 1, lineTotal: 1.75 }], location };
+      new BroadcastChannel('tavlin-customer-display').postMessage(cart);
+    }, location);
+    return (await look).status();
+  };
+  expect(await lookFor(elsewhere!)).toBe(409);
+  expect(await lookFor(till!)).toBe(200);
+});
+
 test('a page opened while the sign-in is elsewhere shows its figures once it is back', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun', 'Airport'] });
   await sell(shop);

@@ -2,6 +2,7 @@ import { CUSTOMER_DISPLAY_CHANNEL, type CustomerDisplaySnapshot } from '../../..
 import { EPS, HALF_FILS, r3 } from '../../../shared/money/fils';
 import { lineDiscountOf, lineGrossOf } from '../../../shared/money/lines';
 import { desktopBridge } from '../../app/device/desktop';
+import { locationShown } from '../../app/webAccount/shownLocation';
 import type { Cart } from './cart';
 import type { CartView } from './view';
 
@@ -63,9 +64,12 @@ function send(snapshot: CustomerDisplaySnapshot): void {
   try {
     const bridge = desktopBridge();
     if (bridge?.sendCustomerDisplay) bridge.sendCustomerDisplay(snapshot);
-    else customerDisplayChannel()?.postMessage(snapshot);
+    else customerDisplayChannel()?.postMessage(withLocation(snapshot));
   } catch {}
 }
+
+/** The page's first cart is shown before it knows where it is. */
+const withLocation = (snapshot: CustomerDisplaySnapshot) => ({ ...snapshot, location: locationShown() });
 
 /** Opened once for the page; a display that opens later asks here for the cart as it stands. */
 function customerDisplayChannel(): BroadcastChannel | null {
@@ -73,7 +77,7 @@ function customerDisplayChannel(): BroadcastChannel | null {
     try {
       channel = new BroadcastChannel(CUSTOMER_DISPLAY_CHANNEL);
       channel.onmessage = ({ data }) => {
-        if (data?.hello && last) channel?.postMessage(last);
+        if (data?.hello && last) channel?.postMessage(withLocation(last));
       };
     } catch {
       channel = null;
