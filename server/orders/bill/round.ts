@@ -74,7 +74,7 @@ export async function addRound(
   if (repeat) return repeat;
 
   const round = await decideRound(db, caller, seen, body, callersId || `r${genId()}`);
-  return inTransaction(db, async tx => {
+  const reply = await inTransaction(db, async tx => {
     await lockBills(tx, orderId);
     // Another copy of the request may have got in while this one was priced.
     const bill = (await storedOrder(tx, orderId)) ?? seen;
@@ -83,6 +83,8 @@ export async function addRound(
     const reply = await writeRound(tx, orderId, round);
     return { ...reply, ...(await sendRoundToKitchen(tx, caller, bill, round)) };
   });
+  caller.tellScreens(orderId, seen.table_id);
+  return reply;
 }
 
 async function sendRoundToKitchen(
