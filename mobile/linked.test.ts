@@ -149,6 +149,74 @@ test('cash for a bill that the owner had voided meanwhile is told at the till, w
   expect(last.paid_void_seq).toBeGreaterThan(told.paid_void_seq);
 });
 
+test('a bill that others have changed and taken a share of follows its till to the end', async () => {
+  const { shop, till, items } = await openLinkedTill();
+  const manager = await withManagerPin(till);
+  const [tea, cake] = [lineOf(await makeDish(till)), items[0]!];
+  const openBill = async () =>
+    (await sell(till, { items: [cake, tea], total: 4, table_id: await makeTable(till), payment_method: '' }))
+      .orderId;
+  const at = (client: typeof manager, id: string, action: string, body: object) =>
+    bodyOf(client.post(`/api/orders/${id}/${action}`, body));
+  const bills = [await openBill(), await openBill(), await openBill()];
+  await till.push();
+  const sure = shop.with({ 'x-till-not-told': '1' });
+  for (const id of bills) {
+    await at(sure, id, 'payments', { amount: 1, method: 'Cash', client_payment_id: `share-of-${id}` });
+    await at(sure, id, 'items/remove', { line_index: 0 });
+  }
+
+  const [first, joined, edited] = bills;
+  await at(manager, first!, 'merge', { from_order_id: joined });
+  await at(manager, first!, 'settle', { payment_method: 'Cash', tip_amount: 0.5 });
+  await at(manager, first!, 'payment-method', { method: 'Card' });
+  await at(manager, first!, 'return', { items: [{ index: 0, quantity: 1 }], method: 'Cash' });
+  await bodyOf(manager.put(`/api/orders/${edited}`, { items: [tea] }));
+  await at(manager, edited!, 'settle', { payment_method: 'Cash' });
+  const toTable = await makeTable(till);
+  const last = await openBill();
+  await at(manager, last, 'items/move', { line_index: 0, to_order_id: 'moved-there', to_table_id: toTable });
+  await at(manager, 'moved-there', 'settle', { payment_method: 'Cash' });
+  await shop.db.run('DELETE FROM dining_tables');
+  expect(await till.push()).toMatchObject({ unpushed: 0, archived: 0 });
+
+  const payments = await shop.rows('order_payments', '1 = 1 ORDER BY order_id, method, amount');
+  const paidFor = (id: string) =>
+    payments.filter(({ order_id }) => order_id === id).map(({ method, amount }) => `${amount} ${method}`);
+  expect([first!, joined!, edited!, 'moved-there'].map(paidFor)).toEqual([
+    ['8 Card', '1 Cash', '1 Cash'],
+    [],
+    ['1 Cash', '2 Cash'],
+    ['2 Cash'],
+  ]);
+  expect(await shop.rows('orders', 'id = ?', first)).toMatchObject([
+    { payment_method: 'Mixed', tip_method: 'Card' },
+  ]);
+  expect(await shop.rows('order_returns')).toMatchObject([{ amount: 2, method: 'Cash' }]);
+});
+
+test('what a till pays back for a dish that others had taken off its bill has left its drawer', async () => {
+  const { shop, till, items, onHand } = await openLinkedTill();
+  const manager = await withManagerPin(till);
+  const tea = lineOf(await makeDish(till));
+  const bill = { items: [tea, { ...items[0]!, quantity: 3 }], total: 8, payment_method: '' };
+  const { orderId } = await sell(till, { ...bill, table_id: await makeTable(till) });
+  await till.push();
+  const sure = shop.with({ 'x-till-not-told': '1' });
+  for (const line_index of [0, 0])
+    await bodyOf(sure.post(`/api/orders/${orderId}/items/remove`, { line_index, quantity: 1 }));
+  await bodyOf(till.post(`/api/orders/${orderId}/settle`, { payment_method: 'Cash' }));
+  await bodyOf(manager.post(`/api/orders/${orderId}/return`, { items: [{ index: 1, quantity: 3 }] }));
+  expect(await till.push()).toMatchObject({ unpushed: 0, archived: 0 });
+  const [{ amount, items: returned }] = await shop.rows('order_returns');
+  expect(amount).toBe(6);
+  expect(JSON.parse(returned)).toMatchObject([
+    { index: 0, quantity: 2 },
+    { index: -1, quantity: 1, name: items[0]!.name },
+  ]);
+  expect([await onHand(till), await onHand(shop)]).toEqual([100, 100]);
+});
+
 test('a bill that the owner has settled is not opened again by an edit at the till', async () => {
   const { shop, till, items } = await openLinkedTill();
   const manager = await withManagerPin(till);

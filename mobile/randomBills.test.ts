@@ -126,6 +126,7 @@ async function playDays(web: CloudShop, till: Till, seed: number, isShared: bool
     async () => on(OPEN, 'assign-waiter', { to_waiter_id: await anyOf('waiter_accounts') }),
     () => on(OPEN, 'payments', { amount: whole(1, 4), method: 'Card', client_payment_id: newId() }),
     () => on(OPEN, 'settle', { payment_method: 'Cash', ...(happens(0.4) && { discount_amount: 0.5 }) }),
+    () => on(OPEN, 'settle', { payment_method: 'Cash', tip_amount: whole(1, 3) }),
     async () => on(OPEN, 'settle', { payment_method: 'Credit', customer_id: await anyOf('customers') }),
     async () => {
       const [bill] = await till.rows('orders', 'id = ?', await anyOf(OPEN));
@@ -136,13 +137,14 @@ async function playDays(web: CloudShop, till: Till, seed: number, isShared: bool
       return till.post(`/api/orders/${bill?.id}/settle`, { payments });
     },
     async () =>
-      till.manager.put(`/api/orders/${await anyOf(isShared || happens(0.7) ? PAID : OPEN)}`, {
+      till.manager.put(`/api/orders/${await anyOf(happens(0.7) ? PAID : OPEN)}`, {
         items: (await cart()).items,
         payment_method: 'Cash',
       }),
-    () => on(PAID, 'return', { items: [{ index: 0, quantity: 1 }] }),
-    // A bill that others have paid a part of stays in the cloud, for somebody to look at.
-    async () => till.manager.delete(`/api/orders/${await anyOf(isShared ? PAID : 'orders')}?reason=typo`),
+    () =>
+      on(PAID, 'return', { items: [{ index: whole(0, 2), quantity: 1 }], method: pick(['Cash', 'Card']) }),
+    () => on(PAID, 'payment-method', { method: pick(['Cash', 'Card']) }),
+    async () => till.manager.delete(`/api/orders/${await anyOf('orders')}?reason=typo`),
     () =>
       addRow(till, 'promotions', {
         id: newId(),
@@ -188,7 +190,7 @@ async function playDays(web: CloudShop, till: Till, seed: number, isShared: bool
   ];
 
   for (let step = 0; step < 250; step++) {
-    const reply = await pick(isShared && happens(0.15) ? atAnotherTill : atTill)();
+    const reply = await pick(isShared && happens(0.3) ? atAnotherTill : atTill)();
     const { status = 200, body } = (reply ?? {}) as Partial<Reply>;
     expect(status, JSON.stringify(body)).toBeLessThan(500);
   }
@@ -220,6 +222,13 @@ async function ordersOf({ db }: Pick<TestShop, 'db'>, paidElsewhere: Set<string>
   }));
 }
 
+/** What went through a till's drawer. */
+async function drawerOf(at: Pick<TestShop, 'get'>, shifts: { id: string }[]) {
+  const reports = await Promise.all(shifts.map(({ id }) => bodyOf(at.get(`/api/shifts/${id}/report`))));
+  const sum = (figure: string) => r3(reports.reduce((sum, report) => sum + report[figure], 0));
+  return ['cashSales', 'cashReturns', 'cashTips'].map(sum);
+}
+
 /** `SEEDS=4-60` hunts further. */
 const [first = 1, last = 2] = (process.env.SEEDS ?? '').split('-').filter(Boolean).map(Number);
 const SEEDS = Array.from({ length: last - first + 1 }, (_, n) => first + n);
@@ -231,21 +240,32 @@ test.each(SEEDS.flatMap(seed => [false, true].map(isShared => ({ seed, isShared 
     const till = await openTill(web);
     const paidElsewhere = await playDays(web, till, seed, isShared);
     await till.push();
-    // A dish that was taken off elsewhere cannot be taken off again, or get a discount.
-    const refused = await till.rows(
-      'ledger_events',
-      `pushed_at IS NULL OR (last_error <> '' AND NOT (${isShared ? 1 : 0} AND kind IN ('round_remove', 'line_discount')))`,
-    );
+    const untold = await till.rows('ledger_events', "pushed_at IS NULL OR last_error <> ''");
+    // A dish that was taken off elsewhere cannot be taken off again, or get a discount. A bill that guests have paid a part
+    // of elsewhere is not void there: somebody has to look at it.
+    const mayBeRefused = isShared ? ['round_remove', 'line_discount', 'void'] : [];
+    const refused = untold.filter(({ kind, pushed_at }) => !pushed_at || !mayBeRefused.includes(kind));
     expect(refused.map(({ kind, last_error }) => `${kind}: ${last_error}`)).toEqual([]);
 
-    const [there, here] = [await ordersOf(web, paidElsewhere), await ordersOf(till, paidElsewhere)];
+    const notVoid = untold.flatMap(({ kind, order_id }) => (kind === 'void' ? order_id : []));
+    const shown = async (at: typeof web | typeof till) =>
+      (await ordersOf(at, paidElsewhere)).filter(({ id }) => !notVoid.includes(id));
+    const [there, here] = [await shown(web), await shown(till)];
     // What was added or taken off elsewhere stays so, and the offers are spread over the bill.
     const isSpread = (n: number) => there[n]?.ofLines.length !== here[n]!.ofLines.length;
     if (isShared) for (const n of here.keys()) if (isSpread(n)) there[n]!.ofLines = here[n]!.ofLines;
     expect(there).toEqual(here);
     const shares = (await web.rows('order_payments')).filter(({ id }) => paidElsewhere.has(id));
     expect(shares).toHaveLength(paidElsewhere.size);
+    // What a till has sold and voided is in no drawer.
+    const voids = await web.rows('orders', "status = 'Cancelled' AND cancelled_at IS NOT NULL");
+    const kept = shares.filter(share => !voids.some(({ id }) => id === share.order_id));
+    const cash = kept.reduce((sum, { method, amount }) => sum + (method === 'Cash' ? amount : 0), 0);
+    const drawer = async (device: string) =>
+      drawerOf(web, await web.rows('shifts', `COALESCE(device_id, '') ${device} ''`));
+    expect(await drawer('<>')).toEqual(await drawerOf(till, await till.rows('shifts')));
+    expect(await drawer('=')).toEqual([cash, 0, 0]);
     const points = 'SELECT id, loyalty_points FROM customers';
-    expect(await web.db.all(points)).toEqual(await till.db.all(points));
+    if (notVoid.length === 0) expect(await web.db.all(points)).toEqual(await till.db.all(points));
   },
 );

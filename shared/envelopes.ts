@@ -5,6 +5,7 @@ import type { Discount, LineOffers } from './money/lines';
 import type { AppliedPromotion } from './money/promotions';
 import type { OrderLine } from './orders/lines';
 import type { PaymentPart } from './orders/payments';
+import type { ReturnLine } from './orders/returns';
 import type { SaleRequest } from './orders/sale';
 import type { LineIdentity } from './orders/sentLines';
 import type {
@@ -92,8 +93,9 @@ export type Envelopes = {
     return_id: string;
     /** What was paid back. */
     amount: number;
-    /** Both as the caller said them. */
-    items: unknown[];
+    /** A till of an earlier version tells no more than each line's place and quantity. */
+    items: ReturnLine[];
+    /** As the caller said it. */
     method: unknown;
     reason: string;
     cashier_id: string;
@@ -120,7 +122,13 @@ export type Envelopes = {
       cashier_name?: string;
     };
   order_payment: PaymentPart & { order_id: string; client_payment_id: string };
-  payment_method_fix: ChangedBy & { order_id: string; method: string; prev_method: string };
+  payment_method_fix: ChangedBy & {
+    order_id: string;
+    method: string;
+    prev_method: string;
+    /** Those of the bill's shares that were paid here, by their ids. */
+    shares: string[];
+  };
   /** A round, or with `merged_from` the lines of a bill that was merged into this one. */
   round_add: Told & {
     order_id: string;

@@ -114,7 +114,8 @@ export const voidOrderRow = (db: Driver, id: string, by = ''): Promise<boolean> 
     const order = await orderForChange(tx, id);
     if (!order) return false;
     await withItsDrawers(tx, id, async () => {
-      await refuseSettledInPart(tx, order);
+      // Shares of an open bill were paid elsewhere, where its till does not hear of them: they go with it too.
+      await assertNoReturns(tx, id);
       // A cancelled one has given it all back already.
       if (order.status !== 'Cancelled') await undoBooking(tx, order);
       await forgetLoyaltyOfOrder(tx, id);

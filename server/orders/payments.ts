@@ -2,7 +2,7 @@ import { isBuiltinMethod, isPaymentKind } from '../../shared/money/paymentMethod
 import type { PaymentMethod, PaymentPart } from '../../shared/orders/payments';
 import { insertMany } from '../db/bulk';
 import type { Driver, Transaction } from '../db/contract';
-import type { PaymentMethodRow, ShiftRow } from '../db/rows';
+import type { OrderPaymentRow, PaymentMethodRow, ShiftRow } from '../db/rows';
 import { readFields, readList, readWords } from '../http/body';
 import type { TillsWord } from './tillsWord';
 
@@ -76,7 +76,11 @@ export async function insertPayments(
   );
 }
 
-const paymentId = (orderId: string, n: number) => `${orderId}__p${n}`;
+const paymentId = (orderId: string, n: number | '') => `${orderId}__p${n}`;
+
+/** Whether somebody has named it: a guest's share, taken before the bill was closed. */
+export const isShare = ({ id, order_id }: Pick<OrderPaymentRow, 'id' | 'order_id'>): boolean =>
+  !id.startsWith(paymentId(order_id, ''));
 
 /** Callers name their shares themselves, and may have taken a name of this form. */
 async function freePaymentIds(db: Driver, orderId: string, first: number, count: number): Promise<string[]> {

@@ -136,7 +136,7 @@ billRoutes.post(
     const db = await dbPromise;
     const reply = await inTransaction(db, async tx => {
       const method = await readFixedMethod(tx, req.body, till);
-      return fixPaymentMethod(tx, req.params.id, method, by);
+      return fixPaymentMethod(tx, req.params.id, method, by, till);
     });
     res.json(reply);
   },

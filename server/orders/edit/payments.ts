@@ -37,7 +37,10 @@ export async function rebookPayments(
     const parts = await scalePayments(tx, payments, total);
     return { columns: {}, parts: parts.length > 1 || stored === 'Mixed' ? parts.filter(isPaid) : [] };
   }
-  return { columns: await changeMethod(tx, order, await methodFor(tx, method, stored), total), parts: [] };
+  return {
+    columns: await changeMethod(tx, order, await methodFor(tx, method, stored), { newTotal: total }),
+    parts: [],
+  };
 }
 
 const isPaid = ({ amount }: PaymentPart) => amount > 0;

@@ -1,9 +1,10 @@
-import { r3 } from '../../../shared/money/fils';
+import { numberOf, r3 } from '../../../shared/money/fils';
 import { isBuiltinMethod } from '../../../shared/money/paymentMethods';
 import { QUANTITY_TOLERANCE, type QuantityByLine } from '../../../shared/money/refunds';
 import type { OrderLine } from '../../../shared/orders/lines';
-import type { ReturnRequest } from '../../../shared/orders/returns';
-import { readFields, readList, readNumber, readWords } from '../../http/body';
+import type { ReturnLine, ReturnRequest } from '../../../shared/orders/returns';
+import { linesLike, quantityLess, quantityOf } from '../../../shared/orders/sentLines';
+import { readFields, readList, readNumber, readText, readWords } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { type Person, personOf } from '../../shifts/people';
 import { type Expected, readExpected } from '../asShown';
@@ -34,12 +35,8 @@ export function readReturn(body: unknown): ReturnBody {
   };
 }
 
-/** How much of each line comes back; a line that is named twice counts with its sum. */
-export function chosenQuantities(
-  items: unknown[],
-  lines: OrderLine[],
-  returned: QuantityByLine,
-): Map<number, number> {
+/** What comes back of each line; a line that is named twice counts with its sum. */
+export function chosenLines(items: unknown[], lines: OrderLine[], returned: QuantityByLine): ReturnLine[] {
   const chosen = new Map<number, number>();
   for (const item of items) {
     const fields = readFields<ReturnRequest['items'][number]>(item);
@@ -58,5 +55,41 @@ export function chosenQuantities(
       throw httpError(400, `"${line.name ?? ''}" has only ${r3(left)} left to return.`);
     }
   }
-  return chosen;
+  return [...chosen].map(([index, quantity]) => returnLine(lines[index]!, index, quantity));
 }
+
+/**
+ * What a till has taken back, on the lines as they stand here. What others have taken off the bill meanwhile has no place
+ * among them, and is in stock again already. A till of an earlier version tells the places alone.
+ */
+export function linesTakenBack(items: unknown[], lines: OrderLine[], returned: QuantityByLine): ReturnLine[] {
+  const left = lines.map((line, index) => quantityOf(line) - (returned[index] ?? 0));
+  return items.flatMap(item => {
+    const told = readFields<ReturnLine>(item);
+    const dish = { id: readText(told.id), name: readText(told.name), price: readNumber(told.price) };
+    const place = readNumber(told.index);
+    const alike = told.name === undefined ? [place] : linesLike(lines, { ...dish, round_id: '' });
+    const places = alike
+      .filter(index => lines[index])
+      .sort((a, b) => Number(b === place) - Number(a === place));
+    let quantity = readNumber(told.quantity);
+    const found = places.flatMap(index => {
+      const some = Math.min(quantity, left[index]!);
+      if (!(some > QUANTITY_TOLERANCE)) return [];
+      left[index]! -= some;
+      quantity = quantityLess(quantity, some);
+      return [returnLine(lines[index]!, index, some)];
+    });
+    return quantity > QUANTITY_TOLERANCE ? [...found, { ...dish, index: -1, quantity, cost: 0 }] : found;
+  });
+}
+
+const returnLine = (line: OrderLine, index: number, quantity: number): ReturnLine => ({
+  index,
+  id: line.id,
+  name: line.name,
+  price: numberOf(line.price),
+  quantity,
+  cost: numberOf(line.cost),
+  ...(numberOf(line.unit_factor) > 0 && { unit_factor: numberOf(line.unit_factor) }),
+});

@@ -17,6 +17,14 @@ const chargedFor = (order: Returnable): number => (isPrepaidMeal(order) ? 0 : or
 export const refundsToAccount = async (db: Driver, { payment_method, customer_id }: Returnable) =>
   payment_method === 'Credit' && (await customerExists(db, customer_id ?? ''));
 
+export function quantitiesOf(items: ReturnLine[]): QuantityByLine {
+  const byLine: QuantityByLine = {};
+  for (const { index, quantity } of items) {
+    if (index >= 0) byLine[index] = (byLine[index] ?? 0) + numberOf(quantity);
+  }
+  return byLine;
+}
+
 /** What came back of an order so far, and what still can. */
 export async function returnsOf(db: Driver, order: Returnable): Promise<ReturnHistory> {
   const rows = await db.all<OrderReturnRow>(
@@ -27,10 +35,7 @@ export async function returnsOf(db: Driver, order: Returnable): Promise<ReturnHi
     ...row,
     items: parseJsonArray<ReturnLine>(items),
   }));
-  const returnedByLine: QuantityByLine = {};
-  for (const { index, quantity } of returns.flatMap(({ items }) => items)) {
-    if (Number.isInteger(index)) returnedByLine[index] = (returnedByLine[index] ?? 0) + numberOf(quantity);
-  }
+  const returnedByLine = quantitiesOf(returns.flatMap(({ items }) => items));
   const refunded = returns.reduce((sum, { amount }) => sum + amount, 0);
   return { returns, returnedByLine, refunded, refundable: refundableOf(chargedFor(order), refunded) };
 }

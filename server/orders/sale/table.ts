@@ -20,6 +20,25 @@ export type SaleTable = {
   heldBy?: string;
 };
 
+/**
+ * The table that a bill comes to; none when it takes no bills. A till has served these guests there, whatever has become
+ * of the table since: one that was deleted has the name that the till `told`, and one that is taken is left to the other
+ * bill.
+ */
+export async function freeTable(
+  db: Driver,
+  till: TillsWord | null,
+  { id, told }: { id: string; told: string | undefined },
+  taken = tableAlreadyOpen,
+): Promise<SaleTable | undefined> {
+  const table = till ? ((await tableById(db, id)) ?? { name: told ?? '' }) : await activeTable(db, id);
+  if (!table) return undefined;
+  const { name } = table;
+  const held = await getOpenTableOrder(db, id);
+  if (held && !till) throw taken();
+  return held ? { id: null, name, heldBy: held.id } : { id, name };
+}
+
 /** The table on which the sale opens a bill; none for a sale that names none. */
 export async function tableOfSale(
   db: Driver,
@@ -28,15 +47,8 @@ export async function tableOfSale(
   till: TillsWord | null,
 ): Promise<SaleTable | undefined> {
   if (!tableId) return undefined;
-  if (till) {
-    // The till has served these guests: they are booked whatever has become of the table since.
-    const { name } = (await tableById(db, tableId)) ?? { name: tableName };
-    const held = await getOpenTableOrder(db, tableId);
-    return held ? { id: null, name, heldBy: held.id } : { id: tableId, name };
-  }
-  if (!features.tables) throw httpError(403, 'Tables are not enabled for this installation.');
-  const table = await activeTable(db, tableId);
+  if (!till && !features.tables) throw httpError(403, 'Tables are not enabled for this installation.');
+  const table = await freeTable(db, till, { id: tableId, told: tableName });
   if (!table) throw httpError(400, 'Table not found or inactive.');
-  if (await getOpenTableOrder(db, tableId)) throw tableAlreadyOpen();
   return table;
 }

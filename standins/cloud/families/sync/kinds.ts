@@ -62,6 +62,8 @@ export async function repeat(envelope: Envelope, call: (call: Call) => Promise<u
 const joinGuests = ({ order_id, payload, sold_at }: Envelope) =>
   inTransaction(db, async tx => {
     const sourceId = readText(payload.merged_from);
+    // Paid here, so its till does not know of them.
+    await tx.run('UPDATE order_payments SET order_id = ? WHERE order_id = ?', order_id, sourceId);
     await tx.run(
       `UPDATE orders SET guest_count = guest_count + COALESCE((SELECT guest_count FROM orders WHERE id = ?), 0),
                        bill_printed_at = ''
