@@ -1,6 +1,7 @@
 import type { ReactElement } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { DesktopPrintResult } from '../../shared/desktopBridge';
+import { HOUR_MS } from '../../shared/durations';
 import type { DueJob } from '../../shared/kitchen';
 import type { Bill } from '../../shared/orders/bill';
 import type { OrderLine } from '../../shared/orders/lines';
@@ -408,22 +409,29 @@ test.each([
 test.each([
   { meanwhile: 'the cart was cleared', paper: ['Grill: kebab'] },
   { meanwhile: 'the customer has paid cash', paper: [] },
+  { meanwhile: 'another subscriber’s meal has paid for the cart', paper: [] },
+  { meanwhile: 'a night has passed', paper: [] },
 ])(
   'a meal that was taken after all is told, and cooked only for who has had nothing: $meanwhile',
   async ({ meanwhile, paper }) => {
     const cafe = await openCafe();
     const { shop } = cafe;
     const items = [dish('kebab', 1, { category: 'Hot' })];
-    for (const client_order_id of ['sub_meal', ...(paper.length === 0 ? ['sale-1'] : [])])
+    for (const client_order_id of ['sub_meal', ...(/cash/.test(meanwhile) ? ['sale-1'] : [])])
       await shop.post('/api/orders', saleOf({ items, client_order_id }));
+    const { paidWithMeal } = await import('../till/checkout/meals/registeredMeal');
+    if (/another/.test(meanwhile)) paidWithMeal.add('sale-1');
     const { unheardMeals } = await import('../till/checkout/givenUp/givenUp');
     const meal = { subscriber: 'Huda', saleId: 'sale-1', kitchenEnabled: true };
     unheardMeals.awaitAnswer('sub_meal', meal);
+    if (/night/.test(meanwhile)) vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() - 10 * HOUR_MS);
     unheardMeals.giveUp('sub_meal', null, meal);
     const { notices } = await import('../app/notices/notices');
-    await expect.poll(notices.get).toMatchObject([{ message: expect.stringMatching(/Huda[\s\S]*kebab/) }]);
-    await new Promise(resolve => setTimeout(resolve, 300));
-    expect(cafe.paper, meanwhile).toEqual(paper);
+    await expect
+      .poll(notices.get, { timeout: 20_000 })
+      .toMatchObject([{ message: expect.stringMatching(/Huda[\s\S]*kebab/) }]);
+    if (paper.length === 0) await new Promise(resolve => setTimeout(resolve, 300));
+    await expect.poll(() => cafe.paper, { timeout: 20_000 }).toEqual(paper);
   },
 );
 

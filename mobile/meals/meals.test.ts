@@ -125,13 +125,14 @@ test.each(Object.keys(CUTS).flatMap(cut => Object.keys(NEXT).map(next => ({ cut,
   },
 );
 
-test('the order of a meal that turns out to be taken after the day has ended waits for the next drawer', async () => {
+test('the order of a meal that turns out to be taken after the day has ended waits for the next drawer, and is not cooked', async () => {
   const clock = setTime('2026-03-10T20:00:00.000Z');
   const canteen = await openCanteen();
   const { till, books } = canteen;
   const manager = await withManagerPin(till);
   await bodyOf(till.post('/api/shifts/open', { opening_float: 0 }));
-  await CUTS['its answer lost'](canteen);
+  const tablet = till.network.with({ cookie: await pairTablet(manager, till.network) });
+  await CUTS['its answer lost']({ ...canteen, eat: more => canteen.eat(more, tablet) });
   await bodyOf(manager.post('/api/shifts/close', { counted_cash: 0, end_day: true }));
   clock.pass(5);
   await till.push();
@@ -144,6 +145,7 @@ test('the order of a meal that turns out to be taken after the day has ended wai
   await till.push();
   expect(await books()).toEqual([1, 1, 1]);
   expect(await till.rows('orders')).toMatchObject([{ date: '2026-03-11T06:05:00.000Z' }]);
+  expect(await till.rows('kitchen_print_jobs')).toEqual([]);
 });
 
 test('a meal whose plan was renewed before its answer was found is booked all the same', async () => {

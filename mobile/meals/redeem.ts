@@ -10,6 +10,7 @@ import { storedOrder } from '../../server/orders/change';
 import { bookSale, refuseUnbookable } from '../../server/orders/sale/book';
 import { shiftForMoney } from '../../server/shifts/ensureShift';
 import { refuseVoidedMeal } from '../../server/subscriptions/claim';
+import { TICKET_STALE_AFTER } from '../../shared/kitchen';
 import type { MealClaimReply, MealClaimRequest } from '../../shared/mealPlans';
 import { numberOf } from '../../shared/money/fils';
 import type { SaleReply } from '../../shared/orders/sale';
@@ -99,9 +100,9 @@ export const settleMeal = (db: Driver, orderId: string): Promise<boolean> =>
   });
 
 /** Books the order unless it is there. Where no drawer is open it waits for the next one: it would open a day at night. */
-async function isBooked(db: Driver, { sale, paperFor }: OpenMeal): Promise<boolean> {
+async function isBooked(db: Driver, { sale, paperFor, askedAt }: OpenMeal): Promise<boolean> {
   if (await storedOrder(db, sale.client_order_id)) return true;
-  const caller = { ...BY_ITSELF, paperFor };
+  const caller = { ...BY_ITSELF, paperFor, isStale: nowMs() - askedAt > TICKET_STALE_AFTER };
   if (!(await shiftForMoney(db, caller.drawer))) return false;
   await bookSale(db, caller, sale);
   return true;

@@ -1,11 +1,12 @@
 import { parseJsonArray, parseJsonObject } from '../../shared/json';
-import type {
-  DueJob,
-  DuePaperRequest,
-  PrintAckRequest,
-  PrintedOn,
-  PrintJobStatus,
-  PrintProblem,
+import {
+  type DueJob,
+  type DuePaperRequest,
+  type PrintAckRequest,
+  type PrintedOn,
+  type PrintJobStatus,
+  type PrintProblem,
+  TICKET_STALE_AFTER,
 } from '../../shared/kitchen';
 import type { OrderLine } from '../../shared/orders/lines';
 import { DAY_MS, MINUTE_MS, nowMs, sqliteTime } from '../clock';
@@ -16,8 +17,6 @@ import { forCallers, httpError } from '../http/errors';
 import { printLines } from './notices';
 import { forgetEarlierPreBills, forgetOldPreBills } from './tickets';
 
-/** Later than this a ticket would only confuse the kitchen; the cashier decides. */
-const STALE_AFTER_MS = 15 * MINUTE_MS;
 const CLAIM_LOST_AFTER_MS = 90_000;
 const RETRY_AFTER_MS = MINUTE_MS;
 
@@ -54,7 +53,7 @@ export async function claimDueJobs(db: Driver, till: string): Promise<DueJob[]> 
   await db.run(
     `UPDATE kitchen_print_jobs SET status = 'stale'
       WHERE status IN ('pending', 'claimed', 'failed') AND created_at < ?`,
-    ago(STALE_AFTER_MS),
+    ago(TICKET_STALE_AFTER),
   );
   await forgetOldPreBills(db);
   if ((await dueJobs(db, till)).length === 0) return [];

@@ -12,6 +12,7 @@ import { formatOrderRef } from '../../../shared/orders/reference';
 import { lineKeys } from '../../../shared/orders/sentLines';
 import { api, orSaying, type Reply } from '../../app/api';
 import { notifier } from '../../app/notifier';
+import { lineText } from '../../app/shop/lineText';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
@@ -54,8 +55,10 @@ function changed(lines: OrderLine[], { quantities }: Changes) {
 
 export function LineEditor({ order, methods, onOutdated, onClose, onSaved }: Props) {
   const { t } = useLang();
-  const paidBy = order.payment_method || 'Cash';
   const lines = order.items.filter(Boolean);
+  // No drawer takes the money of a plan: one that was filed under cash goes back to where it belongs.
+  const isPlan = sellsPlan(lines);
+  const paidBy = isPlan ? MEAL_PLAN_METHODS.plan : order.payment_method || 'Cash';
   const draft = useDraft<Changes, Partial<OrderEditReply>>(
     { quantities: {} },
     {
@@ -94,9 +97,7 @@ export function LineEditor({ order, methods, onOutdated, onClose, onSaved }: Pro
       quantities: quantity === stored ? others : { ...others, [key]: quantity },
     }));
   }
-  // No drawer takes the money of a plan. One that was filed under cash can go back to where it belongs.
-  const choices = sellsPlan(lines) ? [paidBy, MEAL_PLAN_METHODS.plan] : methods;
-  const tookMoney = order.payment_status === 'paid' && !isMealPlanMethod(paidBy);
+  const tookMoney = order.payment_status === 'paid' && !isMealPlanMethod(order.payment_method);
 
   return (
     <FormDialog
@@ -118,7 +119,7 @@ export function LineEditor({ order, methods, onOutdated, onClose, onSaved }: Pro
           <b>{t('Payment Method')}</b>
           <ChoiceButtons
             label={t('Payment Method')}
-            choices={choices.map(value => ({ value, label: methodName(value, t) }))}
+            choices={(isPlan ? [paidBy] : methods).map(value => ({ value, label: methodName(value, t) }))}
             value={draft.values.method ?? paidBy}
             onChange={method => draft.set({ method })}
           />
@@ -153,7 +154,7 @@ function EditedLine({ line, onChange }: LineProps) {
   return (
     <li className="flex-wrap items-center justify-end">
       <div className="min-w-32 flex-1">
-        <bdi className="font-bold">{name}</bdi>
+        <bdi className="font-bold">{lineText(name)}</bdi>
         {details && (
           <>
             {' · '}

@@ -1,3 +1,4 @@
+import { TICKET_STALE_AFTER } from '../../../../shared/kitchen';
 import type { Bill } from '../../../../shared/orders/bill';
 import { isFired } from '../../../../shared/orders/courses';
 import type { OrderLine } from '../../../../shared/orders/lines';
@@ -15,7 +16,8 @@ import { cartOnScreen } from '../../cart/useCartGuards';
 import type { CartView } from '../../cart/view';
 import { fetchBill } from '../../table/billRequests';
 import { exchangeOf } from '../giveBack';
-import { forgetMealInDoubt, mealOrderId, sentMeal } from '../meals/mealInDoubt';
+import { forgetMealInDoubt, type Meal, mealOrderId, sentMeal } from '../meals/mealInDoubt';
+import { finishMeal, paidWithMeal } from '../meals/registeredMeal';
 import { spentCredit } from '../spentCredit';
 
 type OnTill = { kitchenEnabled: boolean; exchangeCredit?: ExchangeCredit | null };
@@ -56,6 +58,7 @@ type UnheardMeal = {
   subscriber: string;
   /** The sale of the cart that the meal was to pay for. */
   saleId: string;
+  cashierId?: string;
   kitchenEnabled: boolean;
 };
 
@@ -63,9 +66,12 @@ type UnheardMeal = {
 export const unheardMeals = watchGivenUp<UnheardMeal>({
   key: 'tavlin_unheard_meals',
   fetchBill,
-  async tell({ id, subscriber: name, saleId, kitchenEnabled }, bill, lines) {
+  async tell({ id, at, subscriber: name, saleId, cashierId, ...sent }, bill, lines) {
+    const kitchenEnabled = sent.kitchenEnabled && Date.now() - at < TICKET_STALE_AFTER;
     const no = ltr(`#${formatOrderRef(bill.order_seq, bill.id)}`);
-    if (endDoubt(id, cart => cart.nextSale)) {
+    const waiting = endDoubt(id);
+    if (waiting) {
+      finishMeal(waiting.cart, waiting.meal, { orderId: bill.id, orderSeq: bill.order_seq }, cashierId);
       tellArrived(
         t('Order {no} is registered: a meal was taken from the plan of {name}.', { no, name }),
         lines,
@@ -78,26 +84,26 @@ export const unheardMeals = watchGivenUp<UnheardMeal>({
     );
     tellArrived(text, lines);
     const { ok, data } = await fetchBill(saleId);
-    const wasSold = ok && data.status !== 'Cancelled';
+    const wasSold = paidWithMeal.has(saleId) || (ok && data.status !== 'Cancelled');
     if (!wasSold) printForKitchen(bill, lines, kitchenEnabled);
   },
   // The cashier is told to press again, and does.
   isStillWanted: ({ saleId }) => cartOnScreen()?.freeze().clientOrderId === saleId,
   onAbsent({ id, subscriber: name }) {
-    if (endDoubt(id, cart => sold => cart.setHeard(sold, 'meal')))
-      notifier().notify(t('No meal was taken from the plan of {name}.', { name }), 'info');
+    const waiting = endDoubt(id);
+    if (!waiting) return;
+    waiting.cart.setHeard(waiting.meal.sold, 'meal');
+    notifier().notify(t('No meal was taken from the plan of {name}.', { name }), 'info');
   },
 });
 
-/** Answers whether its cart is on the screen still, and then does this with it. */
-function endDoubt(id: string, then: (cart: CartActions) => (sold: CartView) => void): boolean {
+/** Gives its cart, if that is on the screen still. */
+function endDoubt(id: string): { cart: CartActions; meal: Meal } | undefined {
   const meal = sentMeal.get();
-  if (!meal || mealOrderId(meal.id) !== id) return false;
+  if (!meal || mealOrderId(meal.id) !== id) return undefined;
   forgetMealInDoubt();
   const cart = cartOnScreen();
-  if (cart?.freeze().clientOrderId !== meal.sold.clientOrderId) return false;
-  then(cart)(meal.sold);
-  return true;
+  return cart?.freeze().clientOrderId === meal.sold.clientOrderId ? { cart, meal } : undefined;
 }
 
 /** No printer has had it: a till prints for the kitchen when it hears that something is booked. */

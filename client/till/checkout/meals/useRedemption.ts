@@ -1,5 +1,4 @@
 import type { MealCheckoutReply, MealCheckoutRequest } from '../../../../shared/mealPlans';
-import { formatOrderRef } from '../../../../shared/orders/reference';
 import { api, NO_ANSWER } from '../../../app/api';
 import { RECORDED_BEFORE } from '../../../app/attempts/attempts';
 import { notifier } from '../../../app/notifier';
@@ -9,11 +8,9 @@ import { shortageText } from '../../../app/shop/shortage';
 import { useStore } from '../../../app/store';
 import { translate } from '../../../i18n/language';
 import { type Counted, countedInArabic } from '../../../i18n/texts';
-import { ltr } from '../../../ui/format';
 import { mustWaitForScan } from '../../cart/comingIn';
 import { useCartActions } from '../../cart/useCart';
 import { unheardMeals } from '../givenUp/givenUp';
-import { lastSale } from '../registeredSale';
 import {
   forgetMealInDoubt,
   type Meal,
@@ -23,6 +20,7 @@ import {
   useMealInDoubt,
 } from './mealInDoubt';
 import { printMeal } from './printMeal';
+import { finishMeal } from './registeredMeal';
 
 export function useRedemption(onDone: () => void) {
   const { cashier } = useCashier();
@@ -45,6 +43,7 @@ export function useRedemption(onDone: () => void) {
     const unheard = {
       subscriber: meal.subscriber.name,
       saleId: meal.sold.clientOrderId,
+      cashierId: cashier?.id,
       kitchenEnabled: Boolean(meal.sold.selectedChannel?.print_kitchen_ticket ?? 1),
     };
     const reply = await redemption.submit(callerId => {
@@ -73,15 +72,7 @@ export function useRedemption(onDone: () => void) {
     }
     const booked = reply.data as MealCheckoutReply;
     tellOfMeal(booked);
-    cart.nextSale(meal.sold);
-    lastSale.set({
-      title: translate('Order {no}', { no: ltr(`#${formatOrderRef(booked.orderSeq, booked.orderId)}`) }),
-      method: [translate('Subscription'), builtInName(booked.meal_label, translate)].join(' · '),
-      total: 0, // the plan has been paid for before
-      change: 0,
-      giveBack: meal.sold.exchangeCredit,
-      cashierId: cashier?.id,
-    });
+    finishMeal(cart, meal, booked, cashier?.id);
     onDone();
     printMeal({ ...meal, meal: booked, cashierName: cashier?.name });
   }
