@@ -45,7 +45,7 @@ export type LeftOut = { name: string; without?: string[] };
 /** What a cashier has to know before they accept an order. */
 export type ShownOrder = Pick<
   SelfOrder,
-  'status' | 'sold_out' | 'bill_is_younger' | 'ordered_since' | 'joined_to'
+  'status' | 'sold_out' | 'bill_is_younger' | 'ordered_since' | 'joined_to' | 'bill_at'
 >;
 
 /** Without a name it is off the menu by now. */

@@ -17,8 +17,15 @@ const TEXTS = [
   ...['customer_name', 'customer_phone', 'delivery_address'],
 ];
 
+/** An order names the bill that its guests have taken to another table. Only that one's till knows if they have left. */
+export const withOwnBill = async <Order extends { order_id?: unknown }>(db: Driver, order: Order) => {
+  const order_id = readText(order.order_id);
+  const isOwn = order_id && (await db.get('SELECT id FROM orders WHERE id = ?', order_id));
+  return { ...order, order_id: isOwn ? order_id : '' };
+};
+
 export async function keepClaimed(db: Driver, id: string, order: unknown): Promise<void> {
-  const fields = readFields(order);
+  const fields = await withOwnBill(db, readFields(order));
   const items = readList(fields.items);
   if (items.length === 0) throw httpError(400, forCallers('The order has no items.'));
   await insertRow(db, 'self_orders', {

@@ -234,14 +234,25 @@ test('a table’s open bill is named with its till wherever else its guests’ n
 });
 
 test('a till hears in time that a table has sat down at another one', async () => {
-  const { shop, till, table_id, order, inbox } = await openRestaurant();
+  const { shop, till, table_id, order, accept, inbox } = await openRestaurant();
   const bar = await shop.linkDevice({ device_name: 'Bar' });
   const sale = saleOf({ table_id, payment_method: '', client_order_id: 'at-the-bar' });
   const event = { kind: 'sale', event_id: 'at-the-bar', order_id: 'at-the-bar', payload: sale };
   await bodyOf(bar.post('/api/sync/push', { events: [event] }));
   await order('round');
   expect((await inbox()).orders).toMatchObject([{ id: 'round', bill_at: 'Bar' }]);
-  expect(await till.rows('orders')).toEqual([]);
+
+  const to_table_id = await makeTable(shop, { id: 'terrace', name: 'Terrace' });
+  await till.pullCatalog();
+  const move = { move_id: 'out', to_table_id, from_table_id: table_id, moved_at: new Date().toISOString() };
+  const moved = { kind: 'table_move', event_id: 'out', order_id: 'at-the-bar', payload: move };
+  await bodyOf(bar.post('/api/sync/push', { events: [moved] }));
+  const [shown] = (await inbox()).orders;
+  expect(shown).toMatchObject({ status: 'pending', table_id: to_table_id, bill_at: 'Bar' });
+  const before = await accept('round', { shown: { ...shown, bill_at: undefined } });
+  expect(before.body).toMatchObject({ code: 'order_changed', order: shown });
+  expect(await shop.rows('self_orders')).toMatchObject([{ status: 'pending' }]);
+  await bodyOf(accept('round', { shown }));
 });
 
 test('a dish that is new on the menu is learned before its first order is listed, and only then', async () => {

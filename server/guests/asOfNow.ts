@@ -89,6 +89,7 @@ export function wasShown(now: SelfOrder, shown: Sent<ShownOrder>): boolean {
     knows(now.sold_out, shown.sold_out) &&
     knows(now.ordered_since, shown.ordered_since) &&
     now.joined_to?.id === readFields(shown.joined_to).id &&
+    (!now.bill_at || now.bill_at === shown.bill_at) &&
     (!now.bill_is_younger || shown.bill_is_younger === true) &&
     (now.status !== 'expired' || shown.status === 'expired')
   );

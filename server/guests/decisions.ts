@@ -107,7 +107,7 @@ async function asAgreed(
   return { table_id: host || request.table_id, items: JSON.stringify(lines) };
 }
 
-function refuseUnshown(order: SelfOrder, { shown, without_sold_out }: Sent<AcceptRequest>): void {
+export function refuseUnshown(order: SelfOrder, { shown, without_sold_out }: Sent<AcceptRequest>): void {
   if (shown) {
     if (wasShown(order, readFields<ShownOrder>(shown))) return;
     throw httpError(409, 'This order has changed since you saw it. Look at it again.', 'order_changed', {

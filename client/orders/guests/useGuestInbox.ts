@@ -153,8 +153,8 @@ export function useGuestInbox(onAccepted: () => void) {
     const bill_of_table = await askWhatIsInDoubt(order);
     if (bill_of_table === null) return;
     const { id, table_id, table_name, joined_to } = order;
-    const { status, sold_out, bill_is_younger, ordered_since } = order;
-    const shown = { status, sold_out, bill_is_younger, ordered_since, joined_to };
+    const { status, sold_out, bill_is_younger, ordered_since, bill_at } = order;
+    const shown = { status, sold_out, bill_is_younger, ordered_since, joined_to, bill_at };
     const reply = await decide<AcceptReply, AcceptRequest>(
       ['self-orders', id, 'accept'],
       { cashier_name, table_id, bill_of_table, shown },
