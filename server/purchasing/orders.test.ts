@@ -158,6 +158,11 @@ test('somebody saves the order while its goods are counted', async () => {
     lines[0].id,
     expect.any(String),
   ]);
+  const gone = [
+    { id: lines[0].id, quantity: 8 },
+    { id: 'taken off', quantity: 1 },
+  ];
+  expect((await receive(id, { lines: gone })).status).toBe(409);
   expect((await receive(id, { lines: [{ id: lines[0].id, quantity: 8 }] })).status).toBe(200);
   expect(await stock()).toMatchObject({ quantity: 8 });
 });

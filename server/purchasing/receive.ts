@@ -66,6 +66,7 @@ export async function receivePurchase(
   const taken = order.lines.map(line => ({ line, quantity: arrivedOf(line, delivery) }));
   const arrivals = taken.filter(({ quantity }) => quantity > 0);
   if (arrivals.length === 0) throw httpError(400, 'Nothing to receive on this order.');
+  refuseGoneLines(order, delivery);
   const complete = taken.every(fillsLine);
 
   const value = deliveryValue(order, taken);
@@ -96,6 +97,17 @@ export async function receivePurchase(
   await updateRow(tx, 'purchase_orders', order.id, status);
   const booked = Math.max(0, value.total);
   return { stocked: stocked.size, ...(unstocked.length > 0 && { unstocked }), complete, booked };
+}
+
+/** Goods that were counted for a line which somebody has taken off the order would lie on the shelf, and in no books. */
+function refuseGoneLines({ lines }: PurchaseOrder, { arrived }: Delivery): void {
+  const isGone = ([id, quantity]: [string, number]) => quantity > 0 && !lines.some(line => line.id === id);
+  if (arrived && [...arrived].some(isGone)) {
+    throw httpError(
+      409,
+      'Somebody has changed this order meanwhile. Look at it as it is now, then confirm again.',
+    );
+  }
 }
 
 /** Never more than was ordered. */
