@@ -26,6 +26,10 @@ async function linkAndSell(page: Page, printer: StandInPrinter, name: string) {
 
   await page.evaluate(() => localStorage.setItem('tavlin_osk', 'off'));
   await page.reload();
+  // Also by somebody who reads no Arabic.
+  await page.getByRole('radio', { name: 'English' }).click();
+  await page.getByText('Activate with your Tavlin account').waitFor();
+  await page.getByRole('radio', { name: 'العربية' }).click();
   const { email, password } = shop.logins.owner!;
   await page.locator('input[type=email]').fill(email);
   await page.locator('input[type=password]').fill(password);
