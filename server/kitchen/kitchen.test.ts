@@ -76,6 +76,24 @@ test.each([
 );
 
 test.each([
+  { gone: 0, stays: ['T1 new: 1 kebab', 'T1 new: 1 tea'] },
+  { gone: 1, stays: ['T1 new: 1 kebab', 'T1 new: 1 meal', 'T1 new: 1 tea'] },
+])(
+  'two meals, the first from while a screen showed whole meals: line $gone is cancelled, and the other is cooked',
+  async ({ gone, stays }) => {
+    const { shop, manager, seat, board } = await openRestaurant();
+    await addRow(shop, 'categories', { id: 'meals', name: 'Meals' });
+    const pass = { name: 'Pass', pin: '1111', stations: ['Meals', 'Salads'] };
+    const { id: screen } = (await manager.post('/api/kds/screens', pass)).body;
+    const id = await seat('T1', [meal(1)]);
+    await manager.put(`/api/kds/screens/${screen}`, { stations: ['Salads'] });
+    await shop.post(`/api/orders/${id}/items`, saleOf({ items: [meal(1)] }));
+    await manager.post(`/api/orders/${id}/items/remove`, { line_index: gone });
+    expect((await board()).filter(card => card.includes('new'))).toEqual(stays);
+  },
+);
+
+test.each([
   { what: 'is taken off the bill', path: '/items/remove' },
   { what: 'moves to another table', path: '/items/move' },
   { what: 'comes back', path: '/return' },

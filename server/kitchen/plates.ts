@@ -40,22 +40,28 @@ function claimPlates<Of extends Plate<unknown>, Line extends PaperLine>(
   const claims: Claim<Of, Line>[] = [];
   const byName = groupedBy(plates, ({ dish }) => dishName(dish));
   // A held course is on no card; a dish of the same name that is on one is somebody's starter.
-  const wanted = lines.filter(isFired).flatMap(line =>
-    platesOf(line).map(part => ({
-      line,
+  const wanted = lines.filter(isFired).map(line => ({
+    line,
+    parts: platesOf(line).map(part => ({
       part,
       missing: quantityOf(line),
       same: (byName.get(dishName(part)) ?? []).filter(({ dish }) => sameDish(dish, part)),
     })),
-  );
+  }));
   for (const isMeant of tests) {
-    for (const want of wanted) {
-      for (const plate of want.same) {
-        const quantity = Math.min(want.missing, plate.free);
-        if (quantity <= 0 || !isMeant(plate.dish, want.part)) continue;
-        want.missing = quantityLess(want.missing, quantity);
-        plate.free = quantityLess(plate.free, quantity);
-        claims.push({ plate, line: want.line, part: want.part, quantity });
+    for (const { line, parts } of wanted) {
+      // A meal's plates were raised together: where one is found, a part without any is not sought among other meals'.
+      const unfound = Math.min(...parts.map(({ missing }) => missing));
+      for (const want of parts) {
+        let due = unfound;
+        for (const plate of want.same) {
+          const quantity = Math.min(due, plate.free);
+          if (quantity <= 0 || !isMeant(plate.dish, want.part)) continue;
+          due = quantityLess(due, quantity);
+          want.missing = quantityLess(want.missing, quantity);
+          plate.free = quantityLess(plate.free, quantity);
+          claims.push({ plate, line, part: want.part, quantity });
+        }
       }
     }
   }
