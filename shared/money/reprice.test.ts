@@ -140,6 +140,17 @@ describe('what the offers of a sale give once its dishes change', () => {
     ];
     expect(totalsOf(order, changes)).toEqual([8.5, 11.167, 10, 13.5, 10]);
   });
+
+  test('a bill gains no offer by a dish from another table, whatever was deleted since', () => {
+    const first = { ...mango(3), offers: { ids: ['o'], share: 1 / 3 } };
+    const order = stored({ lines: [first], promotion_discount: 1.75, applied_promotions: gaveOne });
+    const fromOther = (id: string) => {
+      const offers = { ids: [id], share: 0.1, fromElsewhere: true };
+      return [first, { ...dish, round_id: 'r2', offers }];
+    };
+    expect(totalsOf(order, [fromOther('o')])).toEqual([12.5]);
+    expect(totalsOf(order, [fromOther('other')])).toEqual([13.5]);
+  });
 });
 
 test.each([

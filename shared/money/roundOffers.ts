@@ -92,8 +92,10 @@ function offersAsGiven<Line extends RoundLine>(sold: Sold, lines: Line[]) {
   for (const [key, round] of roundsOf(lines, idsOf)) {
     const old = before.get(key) ?? [];
     const sum = linesSum(round);
+    const ids = idsOf(round[0]!);
     let agreed = old.find(line => line.offers?.agreed)?.offers?.agreed ?? givenTo(old, shareOfAll);
-    const brought = round.filter(line => line.offers?.fromElsewhere);
+    // A bill gains no offer by a line that comes to it.
+    const brought = ids.length > 0 ? round.filter(line => line.offers?.fromElsewhere) : [];
     // A line that is back where it was sold is among the goods of that time.
     if (brought.length > 0 && sum.gross > agreed.goods + EPS) {
       const { goods, discount } = givenTo(brought);
@@ -101,8 +103,8 @@ function offersAsGiven<Line extends RoundLine>(sold: Sold, lines: Line[]) {
     }
     const given = atMostTheLines(agreed.discount * Math.min(1, sum.gross / (agreed.goods || 1)), sum);
     discount += given;
-    const offers = { ids: idsOf(round[0]!), share: shareOf(given, round), agreed };
-    if (offers.ids.length > 0) for (const line of round) stamps.set(line, offers);
+    const offers = { ids, share: shareOf(given, round), agreed };
+    if (ids.length > 0) for (const line of round) stamps.set(line, offers);
   }
   const amounts = shareOut(
     r3(discount),
