@@ -15,9 +15,6 @@ const familyOf = new Map(
   families.flatMap(([family, words]) => words.split(' ').map(word => [word, family] as const)),
 );
 
-/** Every word for kilos and grams, as `folded` writes it. */
-export const MASS_UNITS = [...familyOf].flatMap(([word, { family }]) => (family === 'mass' ? [word] : []));
-
 const folded = (unit: unknown) =>
   String(unit ?? '')
     .trim()

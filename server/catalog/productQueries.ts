@@ -33,9 +33,10 @@ export async function listProducts(
 ): Promise<ShownProduct[]> {
   const wholeMenu = asksForAll(asked);
   const products = wholeMenu ? await arrangedMenu(db) : await productPage(db, asked);
-  const prices = await channelPricesOf(db, wholeMenu ? undefined : products.map(({ id }) => id));
+  const ids = wholeMenu ? undefined : products.map(({ id }) => id);
+  const prices = await channelPricesOf(db, ids);
+  const weighed = await soldByWeight(db, ids);
   if (withCost) await attachLiveCost(db, products);
-  const weighed = await soldByWeight(db);
   return products.map(product => ({
     ...withBranchPrice(product, prices.get(product.id)),
     by_weight: weighed.has(product.id) ? 1 : 0,
@@ -118,7 +119,7 @@ async function oneProduct(
   if (!product) return undefined;
   const { id } = product;
   const prices = hasBranchPrice(product) ? undefined : (await channelPricesOf(db, [id])).get(id);
-  const by_weight = (await soldByWeight(db, id)).has(id) ? 1 : 0;
+  const by_weight = (await soldByWeight(db, [id])).has(id) ? 1 : 0;
   return { ...withBranchPrice(product, prices), by_weight };
 }
 

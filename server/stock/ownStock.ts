@@ -71,8 +71,7 @@ export const onlyMaterial = async (db: Driver, product_id: string): Promise<Stoc
   (await onlyLines(db, { product_id }))[0];
 
 /** Whether the item is this product and no material of it: other goods of the name are stocked beside it. */
-export const ownsItem = (line: Pick<OnlyLine, 'quantity' | 'item_name' | 'product_name'>): boolean =>
-  line.quantity === 1 || goesByItsName(line);
+export const ownsItem = (line: OnlyLine): boolean => line.quantity === 1 || goesByItsName(line);
 
 export const goesByItsName = ({ item_name, product_name }: Pick<OnlyLine, 'item_name' | 'product_name'>) =>
   tracksName(item_name ?? '', product_name);
