@@ -207,7 +207,7 @@ async function ordersOf({ db }: Pick<TestShop, 'db'>, paidElsewhere: Set<string>
     `SELECT id, status, payment_status, table_name, waiter_name, ${BILL_FIGURES.join(', ')}, applied_promotions, items,
             (SELECT SUM(r.amount) FROM order_returns r WHERE r.order_id = o.id) AS refunded,
             (SELECT SUM(t.amount) FROM customer_transactions t WHERE t.order_id = o.id AND t.type = 'sale') AS owed
-       FROM orders o WHERE id NOT LIKE 'elsewhere-%' AND (items <> '[]' OR status <> 'Cancelled') ORDER BY id`,
+       FROM orders o WHERE id NOT LIKE 'elsewhere-%' AND (cancelled_at IS NOT NULL OR status <> 'Cancelled') ORDER BY id`,
   );
   const payments = await db.all<{ id: string; order_id: string; method: string; amount: number }>(
     'SELECT id, order_id, method, amount FROM order_payments ORDER BY method, amount',
