@@ -63,8 +63,9 @@ test.each(Array.from({ length: 12 }, (_, at) => at + 1))(
       const told = `evening ${seed}: ${JSON.stringify({ sender, card })}`;
       const isAsked = card.bill_is_younger || card.ordered_since || card.joined_to;
       const isLate = card.status === 'expired';
-      if (isLate && !unknowable.has(card.id)) expect(sender.hasLeft, told).toBe(true);
-      if (sender.hasLeft) {
+      const isMistaken = unknowable.has(card.id) && (isAsked || isLate);
+      if (isLate && !isMistaken) expect(sender.hasLeft, told).toBe(true);
+      if (sender.hasLeft || isMistaken) {
         expect(isAsked || isLate, told).toBeTruthy();
         return bodyOf(shop.post(`/api/self-orders/${card.id}/reject`, {}));
       }
