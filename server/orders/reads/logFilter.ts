@@ -67,7 +67,7 @@ export async function logConditions(
       const sought = personFilter(filter.search);
       tests.push(
         `o.customer_id IN (SELECT id FROM customers WHERE ${sought.where})`,
-        `(COALESCE(o.customer_name, '') <> '' AND EXISTS (
+        `(COALESCE(o.customer_name, '') || COALESCE(o.customer_phone, '') <> '' AND EXISTS (
            SELECT 1 FROM (SELECT o.customer_name AS name, o.customer_phone AS phone) AS buyer WHERE ${sought.where}))`,
       );
       texts.push(...sought.params, ...sought.params);
