@@ -27,16 +27,19 @@ type Outcome = Pick<StagingImportResult, 'result'> | { failure: string };
 const progress = createStore<{ done: number; total: number } | undefined>(undefined);
 /** Rows that were imported, of which the list has not heard yet. */
 const unmarked = createStore<StagingImportResult[]>([]);
-type Refused = { times: number; row: string; reason?: string };
+type Refused = { times: number; names: string; reason?: string };
 const REFUSED = 'tavlin_staged_refused';
 /** The products that came back with an error, by the ids of their rows. Also after a reload they are not done. */
 const refusals = new Map(Object.entries(readDeviceJson<Record<string, Refused>>(REFUSED) ?? {}));
 
 function refuse(item: StagedItem, reason?: string): void {
   const times = (refusals.get(item.id)?.times ?? 0) + 1;
-  refusals.set(item.id, { times, row: JSON.stringify(rowOf(item)), reason });
+  refusals.set(item.id, { times, names: namesOf(item), reason });
   writeDeviceJson(REFUSED, Object.fromEntries(refusals));
 }
+
+/** By what the server tells products apart. Another price or quantity makes a refused one no other. */
+const namesOf = ({ name, barcode }: StagedItem): string => JSON.stringify([name, barcode ?? '']);
 
 const failed = (reply: Reply & { ok: false }): Outcome => ({ failure: replyErrorMessage(reply) });
 
@@ -58,19 +61,19 @@ const rowOf = (item: StagedItem): ProductImportCells => ({
 async function importProduct(item: StagedItem, before: StagedItem[]): Promise<Outcome> {
   const rows = [...before, item].map(rowOf);
   const refused = refusals.get(item.id);
+  const reasonBefore = refused?.names === namesOf(item) ? refused.reason : undefined;
   const reply = await api.post<ProductImportReply, ProductImportRequest>(
     '/api/import/products',
     { mode: 'insert', record_expense: false, rows },
     { as: 'staff', callerId: `staged-${item.id}-${refused?.times ?? 0}`, failure: t('Import failed.') },
   );
   // The row was changed after an import whose answer got lost; whoever imports it again means another product.
-  if (!reply.ok && reply.code === REPEAT_CHANGED) refuse(item);
+  if (!reply.ok && reply.code === REPEAT_CHANGED) refuse(item, reasonBefore);
   if (!reply.ok) return failed(reply);
   const error = reply.data.errors.find(({ row }) => row === rows.length);
   if (reply.data.added > 0 && !error) return { result: 'created' };
   // Its twin has gone in since, and the server takes one for the other: its goods would be lost.
-  const isTwin = refused?.row === JSON.stringify(rowOf(item));
-  const reason = error ? error.reason || '' : isTwin ? refused.reason : undefined;
+  const reason = error ? error.reason || '' : reasonBefore;
   if (reason === undefined) return { result: 'existed' };
   refuse(item, reason);
   return { failure: reason ? knownText(reason) : t('Import failed.') };
