@@ -3,7 +3,7 @@ import { westernDigits } from './digits';
 /* People are found however their names and numbers are written. */
 
 /** Address books and chats copy a number between marks that nobody sees, which hold it left to right. */
-const DIRECTION_MARKS = /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+export const DIRECTION_MARKS = /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 const written = (text: string) => westernDigits(text).replace(DIRECTION_MARKS, '').trim();
 
 /** A number with what people write between its digits; a word beside it makes it a note. */

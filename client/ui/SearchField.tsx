@@ -1,5 +1,6 @@
 import { Search, X } from 'lucide-react';
 import { type KeyboardEvent, type Ref, useEffect, useRef, useState } from 'react';
+import { DIRECTION_MARKS } from '../../shared/people';
 import { useLang } from '../i18n/language';
 import { classes } from './classes';
 import { FieldButton } from './FieldButton';
@@ -35,7 +36,7 @@ export function SearchField({ value, onSearch, wait = 300, ...looks }: Props) {
 
   function search(next: string) {
     clearTimeout(timer.current);
-    const trimmed = next.trim();
+    const trimmed = next.replace(DIRECTION_MARKS, '').trim(); // a copied number brings them along
     setAsked(trimmed);
     if (trimmed !== value) onSearch(trimmed);
   }

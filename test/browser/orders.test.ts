@@ -186,7 +186,7 @@ test('an order is voided and reprinted, the day printed and exported, an old ord
   await told(page, /POS-Orders-.*xlsx downloaded!/);
 
   await page.getByText('All Time').click();
-  await page.getByPlaceholder('Search by ID').fill('#0742');
+  await page.getByPlaceholder('Search by ID').fill('\u2066#0742\u2069'); // copied from a customer's statement
   await page.getByRole('status').getByText('1 order').waitFor();
   await row(page, '2020-01-01').waitFor();
 });
