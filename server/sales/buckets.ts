@@ -46,7 +46,7 @@ export async function channelsOfSales(db: Driver): Promise<Channels> {
   );
 }
 
-/** Under what a sale counts that nobody has paid yet: its channel, unless a customer or a method of the shop's owes it. */
+/** Under what a sale counts that nobody has paid yet: its platform, else what it is owed on, such as a customer's credit. */
 export function owedUnder(
   { payment_method, sales_channel_id }: Pick<SaleTotals, 'payment_method' | 'sales_channel_id'>,
   channels: Channels,
