@@ -166,6 +166,9 @@ export const app = {
   'Owner’s dashboard|server': 'لوحة المالك',
   'Payment from the owner’s dashboard|server': 'دفعة من لوحة المالك',
   'Quick item|server': 'بند سريع',
+  'Café|server': 'الكافيه',
+  'Restaurant|server': 'المطعم',
+  'Shop|server': 'المحل',
   '{name} (carton of {size})|server': '{name} (كرتونة {size})',
   // Units, as items keep them.
   'kg|server': 'كيلو',
