@@ -66,8 +66,8 @@ type UnheardMeal = {
 export const unheardMeals = watchGivenUp<UnheardMeal>({
   key: 'tavlin_unheard_meals',
   fetchBill,
-  async tell({ id, at, subscriber: name, saleId, cashierId, ...sent }, bill, lines) {
-    const kitchenEnabled = sent.kitchenEnabled && Date.now() - at < TICKET_STALE_AFTER;
+  async tell({ id, at, subscriber: name, saleId, cashierId, kitchenEnabled }, bill, lines) {
+    const isWaitedFor = Date.now() - at < TICKET_STALE_AFTER;
     const no = ltr(`#${formatOrderRef(bill.order_seq, bill.id)}`);
     const waiting = endDoubt(id);
     if (waiting) {
@@ -76,7 +76,8 @@ export const unheardMeals = watchGivenUp<UnheardMeal>({
         t('Order {no} is registered: a meal was taken from the plan of {name}.', { no, name }),
         lines,
       );
-      return printForKitchen(bill, lines, kitchenEnabled);
+      if (isWaitedFor) printForKitchen(bill, lines, kitchenEnabled);
+      return;
     }
     const text = t(
       'Order {no} is registered after all: a meal was taken from the plan of {name}. Void the order if the customer paid otherwise or has left.',
@@ -85,7 +86,7 @@ export const unheardMeals = watchGivenUp<UnheardMeal>({
     tellArrived(text, lines);
     const { ok, data } = await fetchBill(saleId);
     const wasSold = paidWithMeal.has(saleId) || (ok && data.status !== 'Cancelled');
-    if (!wasSold) printForKitchen(bill, lines, kitchenEnabled);
+    if (isWaitedFor && !wasSold) printForKitchen(bill, lines, kitchenEnabled);
   },
   // The cashier is told to press again, and does.
   isStillWanted: ({ saleId }) => cartOnScreen()?.freeze().clientOrderId === saleId,
