@@ -56,11 +56,10 @@ orderChangeRoutes.patch(
     const db = await dbPromise;
     const paperFor = kitchenQueueOwner(req, null);
     if (status === 'Cancelled') {
-      const unapproved = !req.employee && !tillsWordOf(req);
       const { found, ...news } = await cancelOrder(db, id, {
         ...cancel,
         paperFor,
-        unapproved,
+        unapproved: !callerOf(req).isApproved,
         despiteDoubt: await managerKnowsDoubt(db, req, id),
       });
       mustExist(found);

@@ -95,13 +95,13 @@ export async function moveLine(
 
 /** The line that goes to the other bill, and those that stay. */
 function takeLine(stored: OrderLine[], move: LineMove, till: Caller['till']) {
-  const { onTill, position } = move;
-  const isGone = onTill && linesLike(stored, { ...lineIdentity(onTill), round_id: '' }).length === 0;
+  const moved = till?.moved;
+  const isGone = moved && linesLike(stored, { ...lineIdentity(moved), round_id: '' }).length === 0;
   // The guests at the other table pay for it, so it is on their bill here too.
-  if (isGone) return { at: position, moved: onTill, lines: stored };
+  if (isGone) return { at: move.position, moved, lines: stored };
   const at = findSentLine(stored, move, till, 'move');
-  const { taken: moved, rest } = splitLineAndDiscount(stored[at]!, move.quantity);
-  return { at, moved, lines: withLineAt(stored, at, rest) };
+  const { taken, rest } = splitLineAndDiscount(stored[at]!, move.quantity);
+  return { at, moved: taken, lines: withLineAt(stored, at, rest) };
 }
 
 /** An empty bill on the free table that the move names, with the source's people and channel. */

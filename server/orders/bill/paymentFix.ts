@@ -44,7 +44,7 @@ export async function fixPaymentMethod(
 
   const shares = (await paymentsOf(tx, orderId)).filter(isShare);
   // A till does not know of shares that were taken elsewhere.
-  const others = shares.filter(({ id }) => till?.shares && !till.shares.includes(id));
+  const others = shares.filter(({ id }) => till?.shares?.includes(id) === false);
   await withItsDrawers(tx, orderId, async () => {
     await changeOrder(tx, order, await changeMethod(tx, order, method, { others }));
   });

@@ -3,7 +3,7 @@ import type { OrderLine } from '../../../shared/orders/lines';
 import { readFields, readList, readText } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { type Expected, readExpected } from '../asShown';
-import { readLines } from '../sale/body';
+import { readLines } from '../readLines';
 
 export type OrderEdit = { lines: OrderLine[]; method: string; expected: Expected };
 

@@ -2,21 +2,13 @@ import { type Envelopes, SALE_AS_SENT, type SaleAsSent } from '../../../shared/e
 import { atLeastZero, numberOf } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { SaleRequest } from '../../../shared/orders/sale';
-import { tidyLine } from '../../../shared/orders/tidyLine';
 import { tidyPhone } from '../../../shared/people';
-import {
-  readCallerId,
-  readFields,
-  readNumber,
-  readOptionalNumber,
-  readText,
-  readWords,
-  refuseImplausible,
-} from '../../http/body';
+import { readCallerId, readFields, readOptionalNumber, readText, readWords } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { isServersName } from '../../ids';
 import { type Person, personOf } from '../../shifts/people';
 import type { Caller } from '../caller';
+import { readLines } from '../readLines';
 
 export type SaleBody = {
   /** What the caller charged, with tax, discounts, service charge and points in it. */
@@ -108,22 +100,4 @@ export function readSale(body: unknown, caller: Caller): SaleBody {
 /** A bill with such a line would pass for one that has the guest's round already. */
 function dropServersRounds(lines: OrderLine[]): void {
   for (const line of lines) if (isServersName(String(line.round_id))) line.round_id = undefined;
-}
-
-/** The lines of a sale or a round; fields that are not read here stay on them as they came. */
-export function readLines(items: unknown): OrderLine[] {
-  if (!Array.isArray(items) || items.length === 0) {
-    throw httpError(400, forCallers('Items must be a non-empty array'));
-  }
-  return items.map(item => {
-    const line = tidyLine(readFields(item));
-    const price = readNumber(line.price);
-    const quantity = readNumber(line.quantity);
-    if (!(price >= 0) || !(quantity > 0)) {
-      throw httpError(400, 'Each item needs a valid price and a positive quantity.');
-    }
-    refuseImplausible(price, quantity, price * quantity);
-    // Not a spread: V8 gives what one makes a shape of its own, and all that reads the line later is slower for it.
-    return Object.assign({}, line, { price, quantity });
-  });
 }

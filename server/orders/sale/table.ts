@@ -31,12 +31,14 @@ export async function freeTable(
   { id, told }: { id: string; told: string | undefined },
   taken = tableAlreadyOpen,
 ): Promise<SaleTable | undefined> {
-  const table = till ? ((await tableById(db, id)) ?? { name: told ?? '' }) : await activeTable(db, id);
-  if (!table) return undefined;
-  const { name } = table;
   const held = await getOpenTableOrder(db, id);
-  if (held && !till) throw taken();
-  return held ? { id: null, name, heldBy: held.id } : { id, name };
+  if (till) {
+    const name = (await tableById(db, id))?.name ?? told ?? '';
+    return held ? { id: null, name, heldBy: held.id } : { id, name };
+  }
+  const table = await activeTable(db, id);
+  if (table && held) throw taken();
+  return table && { id, name: table.name };
 }
 
 /** The table on which the sale opens a bill; none for a sale that names none. */
@@ -47,7 +49,7 @@ export async function tableOfSale(
   till: TillsWord | null,
 ): Promise<SaleTable | undefined> {
   if (!tableId) return undefined;
-  if (!till && !features.tables) throw httpError(403, 'Tables are not enabled for this installation.');
+  if (!features.tables) throw httpError(403, 'Tables are not enabled for this installation.');
   const table = await freeTable(db, till, { id: tableId, told: tableName });
   if (!table) throw httpError(400, 'Table not found or inactive.');
   return table;

@@ -1,0 +1,22 @@
+import type { OrderLine } from '../../shared/orders/lines';
+import { tidyLine } from '../../shared/orders/tidyLine';
+import { readFields, readNumber, refuseImplausible } from '../http/body';
+import { forCallers, httpError } from '../http/errors';
+
+/** The lines of a sale or a round; fields that are not read here stay on them as they came. */
+export function readLines(items: unknown): OrderLine[] {
+  if (!Array.isArray(items) || items.length === 0) {
+    throw httpError(400, forCallers('Items must be a non-empty array'));
+  }
+  return items.map(item => {
+    const line = tidyLine(readFields(item));
+    const price = readNumber(line.price);
+    const quantity = readNumber(line.quantity);
+    if (!(price >= 0) || !(quantity > 0)) {
+      throw httpError(400, 'Each item needs a valid price and a positive quantity.');
+    }
+    refuseImplausible(price, quantity, price * quantity);
+    // Not a spread: V8 gives what one makes a shape of its own, and all that reads the line later is slower for it.
+    return Object.assign({}, line, { price, quantity });
+  });
+}
