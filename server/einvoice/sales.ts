@@ -36,7 +36,8 @@ export async function fileSale(db: Driver, orderId: string): Promise<JoFotaraRes
     const order = await storedOrder(db, orderId);
     // A platform's order is filed when it is booked, and may be settled days later.
     if (order.jofotara_status === 'sent') return resultOf(order);
-    if (isPrepaidMeal(order)) return null;
+    // A plan has paid for it, or the till that sold it has filed it.
+    if (order.jofotara_status === 'disabled') return null;
     if (isOutOfReach(settings)) return resultOf(order);
     const result = await processOrderInvoice(db, orderId, settings, AT_THE_TILL_MS);
     if (result.ok) void fileWaitingCreditNotes(db, orderId, settings);
