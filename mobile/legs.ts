@@ -4,7 +4,7 @@ import { MINUTE_MS } from '../server/clock';
 import type { Driver } from '../server/db/contract';
 import { getFeatures } from '../server/settings/features';
 import { pullCatalogOnce } from './catalog/pull';
-import { startTimer, type Timer } from './cloud/timer';
+import { startTimer } from './cloud/timer';
 import { HOSTS_LAN } from './hosting';
 import { salesPush } from './salesPush';
 import { pullEventsOnce } from './voids/pull';
@@ -16,11 +16,11 @@ const FIRST_PULL_WAIT_MS = 15_000;
 const atMost = (ms: number, work: Promise<unknown>) =>
   Promise.race([work, sleep(ms, undefined, { ref: false })]);
 
-let legs: Timer[] = [];
+let runAnew: ReturnType<typeof startTimer>[] = [];
 
 /** Catalog down, sales up, the owner's voids down. Each does nothing until the till is linked. */
 export function startLegs(db: Driver): void {
-  legs = [
+  runAnew = [
     startTimer('catalog pull', MINUTE_MS, async () => {
       // Stock and debts are taken only when no sale waits. Without this a till that sells every minute never would.
       await atMost(PUSH_WAIT_MS, salesPush.now(db));
@@ -34,7 +34,7 @@ export function startLegs(db: Driver): void {
 
 /** For a new link. The link screen waits for it, so that the page it then opens has the account's settings. */
 export async function wakeLegs(): Promise<void> {
-  await atMost(FIRST_PULL_WAIT_MS, Promise.all(legs.map(leg => leg.runAnew())));
+  await atMost(FIRST_PULL_WAIT_MS, Promise.all(runAnew.map(run => run())));
 }
 
 /** The gate keeps the switch in memory, and the owner turns it in the cloud. */

@@ -3,14 +3,15 @@ import { MINUTE_MS } from '../../server/clock';
 
 const FAILSAFE_MS = 5 * MINUTE_MS;
 
-export type Timer = {
-  /** For what has changed just now: work that is under way may have looked before that, so it is done once more. */
-  runAnew(): Promise<void>;
-  interval: NodeJS.Timeout;
-};
-
-/** Runs `work` now and at every interval, never twice at once, unless it seems never to end. */
-export function startTimer(name: string, intervalMs: number, work: () => Promise<unknown>): Timer {
+/**
+ * Runs `work` now and at every interval, never twice at once, unless it seems never to end. Gives what runs it anew for
+ * something that has just changed: work that is under way may have looked before that.
+ */
+export function startTimer(
+  name: string,
+  intervalMs: number,
+  work: () => Promise<unknown>,
+): () => Promise<void> {
   let running: Promise<void> | undefined;
 
   async function run(): Promise<void> {
@@ -29,11 +30,9 @@ export function startTimer(name: string, intervalMs: number, work: () => Promise
   }
 
   void tick();
-  return {
-    async runAnew() {
-      await running;
-      await tick();
-    },
-    interval: setInterval(tick, intervalMs).unref(),
+  setInterval(tick, intervalMs).unref();
+  return async () => {
+    await running;
+    await tick();
   };
 }
