@@ -8,6 +8,7 @@ import { DB_BACKEND } from '../db';
 import { behindSavepoint, type Driver, type Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { OrderRow } from '../db/rows';
+import { genId } from '../ids';
 import {
   dishesOf,
   IS_LIVE,
@@ -20,7 +21,7 @@ import {
 } from './cards';
 import { dishOf, kitchenRules, orderedDishOf, sortedDishes } from './dishes';
 import { changeOf } from './plates';
-import { idSuffix, type KitchenWork, raiseCards } from './raise';
+import { type KitchenWork, raiseCards } from './raise';
 import { kitchenLayout, stationKey } from './stations';
 import { forgetReceipts, IS_WAITING, moveOnTickets, takeOffTickets } from './tickets';
 
@@ -49,7 +50,7 @@ export function enqueueKitchenPrintJob(
     const lines = (await kitchenRules(tx)).hasKitchen ? await printLines(tx, items, orderId) : [];
     if (lines.length === 0) return;
     await insertRow(tx, 'kitchen_print_jobs', {
-      id: `${orderId}_${idSuffix()}`,
+      id: `${orderId}_${genId()}`,
       order_id: orderId,
       created_by: createdBy.slice(0, 40),
       table_name: tableName.slice(0, 40),

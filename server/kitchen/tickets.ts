@@ -10,6 +10,7 @@ import { DAY_MS, nowMs, sqliteTime } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { KitchenPrintJobRow, OrderRow } from '../db/rows';
+import { genId } from '../ids';
 import {
   needlessPlates,
   type OrderChange,
@@ -19,7 +20,6 @@ import {
   quantityIn,
   withoutClaimed,
 } from './plates';
-import { idSuffix } from './raise';
 
 /** Paper that is still to come. */
 export const IS_WAITING = "status IN ('pending', 'claimed', 'failed', 'stale')";
@@ -58,7 +58,7 @@ export async function moveOnTickets(
   for (const { plate, quantity } of taken) {
     const { sheet, dish } = plate;
     const items = JSON.stringify([{ ...dish, round_id: dish.round_id || fromOrderId, quantity }]);
-    const id = `${order_id}_${idSuffix()}`;
+    const id = `${order_id}_${genId()}`;
     await insertRow(tx, 'kitchen_print_jobs', { ...sheet, id, order_id, table_name, items });
   }
 }
