@@ -69,14 +69,13 @@ function areaOf(file) {
   return counts ? `${program}/${area}` : undefined;
 }
 
-/** The server's large areas have folders of their own, `orders/sale`, `orders/bill`, and `client/app` has its rooms. */
+/** The server's large areas have folders of their own: `orders/sale`, `orders/bill`. */
 function subfolderOf(file) {
   const [program, area, folder, rest] = file.split('/');
-  const hasFolders = program === 'server' || area === 'app';
-  return hasFolders && rest && areaOf(file) ? `${area}/${folder}` : undefined;
+  return program === 'server' && rest && areaOf(file) ? `${area}/${folder}` : undefined;
 }
 
-/** The highest first, as the table of their README lists them. */
+/** The highest first, as the table of their README lists them. None imports upwards, so there is no circle either. */
 function roomsOfApp() {
   const rows = readFileSync('client/app/README.md', 'utf8').matchAll(/^\| (`\w+\/`.*?) \|/gm);
   const rooms = [...rows].flatMap(([, names]) => [...names.matchAll(/\w+/g)].map(String));
