@@ -22,23 +22,22 @@ export const kitchenRules = (db: Driver) =>
     };
   });
 
-export type SortedLine = { line: OrderLine; category: string };
-
-/** Each dish with the category under which the kitchen gets it. The delivery's fee is none. */
-export async function sortedDishes(db: Driver, sold: OrderLine[]): Promise<SortedLine[]> {
+/** The dishes with the categories under which the kitchen gets them. The delivery's fee is none. */
+export async function sortedDishes<Line extends OrderLine>(db: Driver, sold: Line[]) {
   const { feeProduct } = await kitchenRules(db);
   const dishes = sold.filter(({ id }) => !feeProduct || String(id) !== feeProduct);
-  return (await withKitchenCategories(db, dishes)).map(line => ({
-    line,
-    category: String(line.category ?? ''),
-  }));
+  const sorted = await withKitchenCategories(db, dishes);
+  return sorted.map(line => ({ ...line, category: String(line.category ?? '') }));
 }
 
 /**
  * Lines as the kitchen's printers and screens know them. A line goes by the category in which it was sold. Where that
  * is gone, or holds what has none, it goes by its product's of today; so do the parts of a combo.
  */
-export async function withKitchenCategories(db: Driver, lines: OrderLine[]): Promise<OrderLine[]> {
+export async function withKitchenCategories<Line extends OrderLine>(
+  db: Driver,
+  lines: Line[],
+): Promise<Line[]> {
   const { categories } = await kitchenLayout(db);
   const isLost = (category: unknown) => !categories.has(stationKey(String(category ?? '')));
   const lost = lines.flatMap(line => [

@@ -63,9 +63,9 @@ export function enqueueKitchenPrintJob(
 
 /** `orderId` is missing where nobody looks for the lines again. */
 export async function printLines(db: Driver, items: OrderLine[], orderId?: string): Promise<PrintLine[]> {
-  return (await sortedDishes(db, items)).map(({ line, category }) => {
+  return (await sortedDishes(db, items)).map(line => {
     const { name, quantity, ...details } = orderId ? orderedDishOf(line, orderId) : dishOf(line);
-    return { name, quantity, category, ...details };
+    return { name, quantity, category: line.category, ...details };
   });
 }
 
