@@ -3,14 +3,13 @@ import type { Driver, Transaction } from '../../server/db/contract';
 import { insertRow } from '../../server/db/row';
 import { readAmount, readFields, readList, readText } from '../../server/http/body';
 import { forCallers, httpError } from '../../server/http/errors';
+import { UNDECIDED } from '../../server/seating/guests';
 import { closeClaim, openClaims } from './openClaims';
 
 /*
  * The cloud hands a guest's order out once. From then on it lies in this till's `self_orders`, as on a desktop,
  * and stays in the inbox until it is booked or rejected.
  */
-
-const UNDECIDED = "status IN ('pending', 'expired')";
 
 const TEXTS = [
   ...['code', 'table_id', 'table_name', 'order_id', 'note', 'placed_at'],

@@ -43,7 +43,8 @@ const decide = <T>(db: Driver, id: string, work: (request: SelfOrderRow) => Prom
   });
 
 const alreadyDecided = () => httpError(400, 'This order was already decided.');
-const isUndecided = ({ status }: SelfOrderRow) => status === 'pending' || status === 'expired';
+export const isUndecided = ({ status }: Pick<SelfOrderRow, 'status'>) =>
+  status === 'pending' || status === 'expired';
 
 /** Books a row of `self_orders` as a new order or as a round on its table's bill, and tells the kitchen. */
 export const acceptGuestOrder = (

@@ -16,7 +16,8 @@ type SentOrder = Pick<SelfOrderRow, 'id' | 'order_id' | 'placed_at' | 'arrived_a
 export const sentAt = ({ placed_at, arrived_at = '' }: { placed_at: string; arrived_at?: string }) =>
   Date.parse(placed_at) || Date.parse(arrived_at);
 
-const UNDECIDED = "status IN ('pending', 'expired')";
+/** SQL: a guest's order that nobody has answered. An expired one can still be accepted. */
+export const UNDECIDED = "status IN ('pending', 'expired')";
 
 /** What the guests of a bill have sent from a table, its own or one that it took in, and nobody has answered. */
 async function ordersOf(tx: Transaction, bill: Seat, table_id: string, until: string): Promise<string[]> {
