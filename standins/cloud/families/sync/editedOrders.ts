@@ -49,7 +49,8 @@ export async function rememberBeforeEdit(id: string): Promise<void> {
 
 type SoldBefore = {
   sold_at: string;
-  shift?: string /** For a till that does not tell it. */;
+  shift?: string;
+  /** For a till of an earlier version, which does not tell it. */
   tax_rate?: number;
 };
 

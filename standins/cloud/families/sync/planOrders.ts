@@ -25,8 +25,6 @@ export async function takePlanOrder(
     status: 'Completed',
     payment_status: 'paid',
     order_type: 'dine_in',
-    // A till of an earlier version does not tell it.
-    jofotara_invoice_type: readText(data.jofotara_invoice_type),
     // Rows don't tell it. What holds when the order arrives comes closest.
     tax_rate: await getTaxRate(tx),
   };
