@@ -40,7 +40,7 @@ export async function wakeLegs(): Promise<void> {
 /** The gate keeps the switch in memory, and the owner turns it in the cloud. */
 export async function refreshWaiterFeature(db: Driver): Promise<void> {
   try {
-    setWaiterFeature((await getFeatures(db)).waiter_app !== false);
+    setWaiterFeature((await getFeatures(db)).waiter_app);
   } catch (error) {
     console.error('[mobile] waiter-app switch not read:', (error as Error).message);
   }

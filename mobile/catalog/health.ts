@@ -25,7 +25,7 @@ async function backlogHeaders(db: Driver): Promise<Record<string, string>> {
       'X-Tavlin-Backlog-Waiting': String(unpushed),
       'X-Tavlin-Backlog-Held': String(held),
       'X-Tavlin-Backlog-Archived': String(archived),
-      'X-Tavlin-Backlog-Oldest': oldest_at ?? '',
+      'X-Tavlin-Backlog-Oldest': oldest_at,
     };
   } catch (error) {
     console.warn('[mobile] backlog headers skipped:', (error as Error).message);

@@ -168,7 +168,7 @@ const timesHere = ({ placed_at }: SelfOrder, clockAhead: number) => ({
 async function recoverClaims(db: Driver, listed: SelfOrder[]): Promise<void> {
   const link = await cloudLink(db);
   for (const { id, cashier_name } of await openClaims(db)) {
-    if (!link || listed.some(order => order?.id === id)) continue;
+    if (!link || listed.some(order => order.id === id)) continue;
     await claim({ db, link, id, cashier_name }).catch(error => {
       console.error('[self-orders] claim not recovered:', error.message);
     });

@@ -39,7 +39,7 @@ export async function shownConfig(db: Driver): Promise<MenuConfigReply> {
     home_order_fulfillment: config.home_order_fulfillment || 'both',
     self_order_alert_seconds: config.self_order_alert_seconds,
     last_publish_error: config.last_publish_error,
-    tables_enabled: Boolean((await getFeatures(db)).tables),
+    tables_enabled: (await getFeatures(db)).tables,
     cloud_sync_ready: sync !== undefined,
     publish_pending: await wasQueued(db, 'menu_snapshots', 'synced_at IS NULL'),
     menu_base_url: menuBaseUrl(),

@@ -86,7 +86,7 @@ async function takeOverFrom({ business_id, branch_id, device_id }: Pass): Promis
   );
   const gone = before.map(({ id }) => id);
   await inBusiness({ business_id, branch_id }, async () => {
-    if ((await desktopBranches()).includes(branch_id!))
+    if ((await desktopBranches()).includes(branch_id))
       await inTransaction(db, tx => giveUpDrawersOf(tx, gone));
   });
 }

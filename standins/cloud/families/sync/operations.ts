@@ -98,7 +98,7 @@ export async function pull(desktop: string, { cursor, ack, limit }: Sent<PullReq
     entity: Editable;
     entity_id: string;
     op: string;
-    payload: string;
+    payload: string | null;
   }>(
     'SELECT seq, entity, entity_id, op, payload FROM remote_ops WHERE desktop = ? AND seq > ? ORDER BY seq LIMIT ?',
     [desktop, readWhole(cursor) || 0, readLimit(limit, 100, 100)],

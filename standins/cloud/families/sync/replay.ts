@@ -94,7 +94,7 @@ async function attempt(req: Request, envelope: Envelope): Promise<Verdict> {
     permissions: ['admin'],
     bid: pass.business_id,
     branch: pass.branch_id,
-    keepsStock: (await desktopBranches()).includes(pass.branch_id!),
+    keepsStock: (await desktopBranches()).includes(pass.branch_id),
   };
   try {
     await repeat(envelope, call => callShopRoute(req, device, call));

@@ -38,7 +38,7 @@ export async function openRequests(caller: Caller): Promise<OpenRequestSummaryRo
               GROUP BY t.from_location_id, inventory_id) asked
        LEFT JOIN stock_matrix_rows() item ON item.branch_id = source_location_id AND item.id = inventory_id
       ORDER BY asked.name, source_location_id`,
-    caller.pass.branch_id ?? '',
+    caller.pass.branch_id,
   );
   return rows.map(row => {
     const [qty_requested, source_qty] = [tidyQty(row.qty_requested), tidyQty(row.source_qty)];

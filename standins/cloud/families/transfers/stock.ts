@@ -45,7 +45,7 @@ export async function stockMatrix(caller: Caller, withItems: boolean): Promise<S
   const rows = await db.all<StockRow & { branch_id: string }>(
     `SELECT branch_id, id, name, unit, category, quantity, avg_cost
        FROM stock_matrix_rows() WHERE ? IN ('', branch_id) ORDER BY branch_id = 'transit', name, id`,
-    caller.pass.branch_id ?? '',
+    caller.pass.branch_id,
   );
   const shown = new Set(locations.map(({ id }) => id));
   const items = new Map<string, StockMatrixItem>();
