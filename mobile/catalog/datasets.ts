@@ -1,4 +1,5 @@
 import { signOutEverywhere } from '../../server/access/cashiers';
+import { renameStation } from '../../server/kitchen/stations';
 import { removePaymentMethod } from '../../server/money/paymentMethods';
 import { parseJsonArray, parseJsonObject } from '../../shared/json';
 import type { ListKey } from '../../shared/snapshot/fields';
@@ -35,6 +36,9 @@ export const categories: Dataset = {
   kind: 'category',
   unique: 'name',
   orphans: { remove: [deleting('categories')] },
+  async afterUpdate(tx, { name }, before) {
+    if (name !== before.name) await renameStation(tx, s(before.name), s(name));
+  },
 };
 
 export const inventory: Dataset = {
