@@ -186,7 +186,7 @@ function PadSamples() {
       >
         <NumberPad value={amount} onChange={setAmount} />
         <Tiles className="mt-4">
-          <Tile icon={Wallet} color="var(--ok)" done>
+          <Tile icon={Wallet} color="var(--ok)">
             {say('Cash', 'نقداً')}
           </Tile>
           <Tile icon={CreditCard} color="var(--info)">

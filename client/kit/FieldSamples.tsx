@@ -94,7 +94,6 @@ export function FieldSamples() {
             value={product}
             onChange={setProduct}
             find={among(PRODUCTS)}
-            onCreate={name => setProduct({ id: name, name })}
           />
           <DateField label={say('From', 'من')} value={draft.day} onChange={set('day')} max="2026-12-31" />
           <MonthField label={say('Month', 'الشهر')} value={draft.month} onChange={set('month')} />
@@ -114,7 +113,6 @@ export function FieldSamples() {
           />
           <Stepper label={say('Cups', 'أكواب')} value={draft.cups} onChange={set('cups')} />
           <Switch
-            undo
             label={say('Open the drawer', 'فتح الدرج تلقائياً')}
             checked={flags.drawer}
             onChange={drawer => setFlags({ ...flags, drawer })}

@@ -1,7 +1,6 @@
 import { ClipboardList, DoorClosed, Ellipsis, Settings } from 'lucide-react';
 import { useState } from 'react';
 import { notifier } from '../app/notifier';
-import { Count } from '../ui/Badge';
 import { Button, Buttons } from '../ui/Button';
 import { Dialog, Sheet, SideSheet } from '../ui/Dialog';
 import { Money, Num } from '../ui/Figures';
@@ -49,7 +48,6 @@ export function LayerSamples() {
             {
               label: say('Open Orders', 'الطلبات المفتوحة'),
               icon: ClipboardList,
-              end: <Count>3</Count>,
               onSelect: remove,
             },
             {

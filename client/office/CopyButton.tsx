@@ -4,11 +4,11 @@ import { notifier } from '../app/notifier';
 import { useLang } from '../i18n/language';
 import { Button, IconButton } from '../ui/Button';
 
-type Props = { text: string; label?: string; iconOnly?: boolean };
+type Props = { text: string; iconOnly?: boolean };
 
 const TICK_TIME = 2000;
 
-export function CopyButton({ text, label, iconOnly }: Props) {
+export function CopyButton({ text, iconOnly }: Props) {
   const { t } = useLang();
   const [copied, setCopied] = useState(false);
   useEffect(() => {
@@ -22,7 +22,7 @@ export function CopyButton({ text, label, iconOnly }: Props) {
     else notifier().notify(t('Could not copy. Select the text and copy it by hand.'), 'error');
   }
 
-  const words = copied ? t('Copied') : (label ?? t('Copy'));
+  const words = copied ? t('Copied') : t('Copy');
   const button = { icon: copied ? Check : Copy, onClick: copy };
   return iconOnly ? <IconButton {...button} label={words} /> : <Button {...button}>{words}</Button>;
 }

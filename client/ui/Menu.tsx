@@ -1,5 +1,5 @@
 import { DropdownMenu } from 'radix-ui';
-import { Fragment, type ReactElement, type ReactNode, use, useRef } from 'react';
+import { Fragment, type ReactElement, use, useRef } from 'react';
 import { useLang } from '../i18n/language';
 import { classes } from './classes';
 import { LayerHost } from './Dialog';
@@ -10,9 +10,6 @@ type MenuItem = {
   onSelect: () => void;
   icon?: LucideIcon;
   tone?: 'warn' | 'bad';
-  /** Stands at the end: a count, a key. */
-  end?: ReactNode;
-  disabled?: boolean;
   /** A line above it starts a new group. */
   line?: boolean;
 };
@@ -57,14 +54,12 @@ export function Menu({ trigger, items, align = 'end', onOpenChange }: Props) {
                   {item.line && <DropdownMenu.Separator className="tv-menu-line" />}
                   <DropdownMenu.Item
                     className={classes(item.tone && `tv-${item.tone}`)}
-                    disabled={item.disabled}
                     onSelect={() => {
                       chosen.current = item.onSelect;
                     }}
                   >
                     {item.icon && <Icon of={item.icon} />}
                     <span>{item.label}</span>
-                    {item.end !== undefined && <span className="ms-auto">{item.end}</span>}
                   </DropdownMenu.Item>
                 </Fragment>
               ),

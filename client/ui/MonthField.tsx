@@ -10,15 +10,14 @@ type Props = FieldProps & {
   /** The month as YYYY-MM. */
   value: string;
   onChange: (month: string) => void;
-  min?: string;
   max?: string;
 };
 
 /** A month, stepped with the arrows or picked from its year. */
-export function MonthField({ value, onChange, min, max, ...props }: Props) {
+export function MonthField({ value, onChange, max, ...props }: Props) {
   const { t, lang } = useLang();
   const field = useField(props);
-  const allowed = (month: string) => !(min && month < min) && !(max && month > max);
+  const allowed = (month: string) => !(max && month > max);
   const step = (months: number) => ({
     disabled: props.disabled || !allowed(monthAfter(value, months)),
     onClick: () => onChange(monthAfter(value, months)),

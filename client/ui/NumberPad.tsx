@@ -14,7 +14,6 @@ type KeysProps = {
   corner: { label: ReactNode; press: () => void; soft?: boolean };
   /** A digit, or a point where the pad takes one. `tapped`: by a finger on the pad, so by no scanner. */
   type: (key: string, tapped?: boolean) => void;
-  className?: string;
 };
 
 /** Told to the window when the keys of the last moment came from a scanner: the pad forgets them. */
@@ -23,7 +22,7 @@ export const SCANNED = 'tavlin-scanned';
 const BURST = 60;
 
 /** Keys for a finger; while no field has the focus, the keys of a keyboard do the same. */
-function Keys({ value, onChange, onEnter, disabled, corner, type, className }: KeysProps) {
+function Keys({ value, onChange, onEnter, disabled, corner, type }: KeysProps) {
   const { t } = useLang();
   const pad = useRef<HTMLFieldSetElement>(null);
   const burst = useRef({ at: 0, before: value });
@@ -62,7 +61,7 @@ function Keys({ value, onChange, onEnter, disabled, corner, type, className }: K
     <fieldset
       ref={pad}
       aria-label={t('Number pad')}
-      className={classes('tv-pad', className)}
+      className="tv-pad"
       data-osk="off"
       onPointerDown={event => event.preventDefault()}
       onMouseDown={event => event.preventDefault()}
@@ -115,11 +114,9 @@ type NumberPadProps = {
   /** The amount as typed; save with `readNumber`. */
   value: string;
   onChange: (text: string) => void;
-  onEnter?: () => void;
   /** The value is only proposed: the first digit takes its place. */
   proposed?: boolean;
   disabled?: boolean;
-  className?: string;
 };
 
 /** An eighth digit can be typed, and makes it no amount: what a slow scanner types must not end as one. */

@@ -1,4 +1,4 @@
-import { ChevronDown, Plus, X } from 'lucide-react';
+import { ChevronDown, X } from 'lucide-react';
 import { Popover } from 'radix-ui';
 import { type KeyboardEvent, type ReactNode, use, useState } from 'react';
 import { useLang } from '../i18n/language';
@@ -19,13 +19,11 @@ type Props<Item extends Named> = FieldProps & {
   placeholder?: string;
   /** In place of "Nothing found", where the page can say what to do then. */
   nothing?: string;
-  /** Offers to add what was typed when nothing has that name. */
-  onCreate?: (name: string) => void;
 };
 
 /** One of a long list, found by typing or with the scanner. */
 export function SearchPicker<Item extends Named>(props: Props<Item>) {
-  const { value, onChange, find, hintOf, placeholder, onCreate } = props;
+  const { value, onChange, find, hintOf, placeholder } = props;
   const { t } = useLang();
   const host = use(LayerHost);
   const [open, setOpen] = useState(false);
@@ -34,9 +32,7 @@ export function SearchPicker<Item extends Named>(props: Props<Item>) {
   const found = useFound(find, open ? (typed ?? '') : null, item => choose(item));
   const field = useField(props, props.required && !value ? t('Choose one') : null, !value);
 
-  const name = typed?.trim() ?? '';
-  const creates = onCreate && name !== '' && !found.items?.some(item => item.name.trim() === name);
-  const rows = (found.items?.length ?? 0) + (creates ? 1 : 0);
+  const rows = found.items?.length ?? 0;
   const listId = `${field.id}-list`;
 
   function close() {
@@ -49,15 +45,6 @@ export function SearchPicker<Item extends Named>(props: Props<Item>) {
     if (item.id !== value?.id) onChange(item);
   }
 
-  function chooseRow(row: number) {
-    const item = found.items?.[row];
-    if (item) choose(item);
-    else if (creates) {
-      close();
-      onCreate(name);
-    }
-  }
-
   function press(event: KeyboardEvent) {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (step) {
@@ -66,8 +53,9 @@ export function SearchPicker<Item extends Named>(props: Props<Item>) {
       else setActive(Math.max(0, Math.min(rows - 1, active + step)));
     } else if (event.key === 'Enter' && open) {
       event.preventDefault();
+      const item = found.items?.[active];
       if (found.loading) found.takeFirst();
-      else if (rows > 0) chooseRow(active);
+      else if (item) choose(item);
     } else if (event.key === 'Escape' && open) {
       event.preventDefault();
       event.stopPropagation();
@@ -150,16 +138,6 @@ export function SearchPicker<Item extends Named>(props: Props<Item>) {
                   {hintOf && <span className="tv-faint ms-auto">{hintOf(item)}</span>}
                 </Row>
               ))}
-              {creates && (
-                <Row
-                  id={`${listId}-${rows - 1}`}
-                  active={active === rows - 1}
-                  onChoose={() => chooseRow(rows - 1)}
-                >
-                  <Icon of={Plus} />
-                  <span>{t('Add “{name}”', { name })}</span>
-                </Row>
-              )}
             </div>
           </Popover.Content>
         </Popover.Portal>

@@ -10,7 +10,6 @@ type Props = {
   onChange: (value: number) => void;
   min?: number;
   max?: number;
-  step?: number;
   /** Pieces: a part of one that is typed changes nothing. */
   whole?: boolean;
   /** Every number counts as it is typed: beside the box stands an amount, which the next press books. */
@@ -19,17 +18,7 @@ type Props = {
 };
 
 /** A small quantity, changed with a tap on either side or by typing it. */
-export function Stepper({
-  label,
-  value,
-  onChange,
-  min = 0,
-  max = 999_999,
-  step = 1,
-  whole,
-  live,
-  disabled,
-}: Props) {
+export function Stepper({ label, value, onChange, min = 0, max = 999_999, whole, live, disabled }: Props) {
   const [typed, setTyped] = useState<string | null>(null);
   const before = useRef(value);
   const number = numberIn(typed);
@@ -61,8 +50,8 @@ export function Stepper({
   return (
     <fieldset className="contents" aria-label={label} disabled={disabled}>
       <Steps
-        onLess={value > min ? () => set(value - step) : undefined}
-        onMore={value < max ? () => set(value + step) : undefined}
+        onLess={value > min ? () => set(value - 1) : undefined}
+        onMore={value < max ? () => set(value + 1) : undefined}
       >
         <input
           className="tv-num"

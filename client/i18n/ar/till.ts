@@ -173,6 +173,7 @@ export const till = {
   Remove: 'إزالة',
   'Remove item': 'إزالة الصنف',
   'Removed from cart': 'أُزيل من السلة',
+  Undo: 'تراجع',
   Reorder: 'ترتيب',
   'Reorder menu': 'ترتيب المنيو',
   Rest: 'كل المتبقي',

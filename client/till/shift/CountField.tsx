@@ -12,7 +12,6 @@ type Props = {
   first?: boolean;
   /** On a page; a dialog would lose the focus again. */
   autoFocus?: boolean;
-  disabled?: boolean;
   onFocus?: () => void;
 };
 
