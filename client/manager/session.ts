@@ -1,6 +1,6 @@
 import type { DoneReply } from '../../shared/replies';
 import type { BranchSwitchRequest, StoreSwitchRequest, WebSession } from '../../shared/web/session';
-import { api, NO_ANSWER } from '../app/api';
+import { api, NO_ANSWER, watchReplies } from '../app/api';
 import { tellOtherTabs } from '../app/webAccount/shownLocation';
 import { managerGet } from './data/resource';
 
@@ -13,6 +13,12 @@ export async function loadWebSession(): Promise<WebSession | null | 'unreachable
   if (!reply.ok && (reply.code === NO_ANSWER || reply.status >= 500)) return 'unreachable';
   return reply.ok && reply.data ? { ...reply.data, businesses: reply.data.businesses ?? [] } : null;
 }
+
+/** Whichever request hears that the sign-in has ended. Answers how to stop listening. */
+export const watchSignedOut = (onSignedOut: () => void): (() => void) =>
+  watchReplies((_path, { status }) => {
+    if (status === 401) onSignedOut();
+  });
 
 export const switchBusiness = (business_id: string) =>
   switchView<StoreSwitchRequest>('/api/web/switch-store', { business_id });

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { watchSignedOut } from '../session';
 import { createResource, pollWhileVisible, resourceAt } from './resource';
 
 const page = Object.assign(new EventTarget(), { hidden: false, documentElement: { lang: 'en' } });
@@ -14,13 +15,14 @@ test('a late answer never replaces a newer one, a failure keeps the figures, and
   const { state, busy, ask } = createResource();
   const known = () => resourceAt('/web/live', state.get(), busy.get());
   const expired = vi.fn();
+  const stop = watchSignedOut(expired);
   const answered = (status: number, body: unknown) => {
-    const asking = ask('/web/live', expired);
+    const asking = ask('/web/live');
     answers.at(-1)!(Response.json(body, { status }));
     return asking;
   };
 
-  const slow = ask('/web/live', expired);
+  const slow = ask('/web/live');
   await answered(200, 'new');
   answers[0]!(Response.json('old'));
   await slow;
@@ -34,6 +36,7 @@ test('a late answer never replaces a newer one, a failure keeps the figures, and
   expect(expired).not.toHaveBeenCalled();
   await answered(401, {});
   expect(expired).toHaveBeenCalledOnce();
+  stop();
 });
 
 test('a phone in a pocket asks nothing; taken out, it asks at once and goes on with one timer', () => {

@@ -31,10 +31,9 @@ type Answer<T> = Pick<ResourceState<T>, 'data' | 'at'>;
 
 export function createResource<T>(within?: number) {
   const loader = createLoader<Answer<T>>();
-  const ask = (path: string, onSessionExpired: () => void): Promise<void> =>
+  const ask = (path: string): Promise<void> =>
     loader.load(path, async (_, signal) => {
       const reply = await managerGet<T>(path, within, signal);
-      if (reply.status === 401 && !signal.aborted) onSessionExpired();
       return reply.ok ? { ...reply, data: { data: reply.data ?? null, at: Date.now() } } : reply;
     });
   return { ...loader, ask };

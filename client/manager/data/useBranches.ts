@@ -1,13 +1,11 @@
 import type { OfBranch } from '../../../shared/reports/figures';
 import type { BranchList, BranchRecord } from '../../../shared/web/locations';
 import type { WebSession } from '../../../shared/web/session';
-import { useFetchedResource } from './useResource';
-
-const staySignedIn = () => {};
+import { useResource } from './useResource';
 
 /** None until they are known, or when they cannot be had. */
 export const useBranches = (): BranchRecord[] =>
-  useFetchedResource<BranchList>('/web/branches', staySignedIn).data?.branches ?? [];
+  useResource<BranchList>('/web/branches').data?.branches ?? [];
 
 /** Names a row's branch while several are in view, and gives nothing otherwise. */
 export function useBranchOfRow({ branch_id: shown }: WebSession) {

@@ -9,15 +9,15 @@ import { reportById } from '../../reports/catalogue/lookup';
 import { REPORT_PRESETS } from '../../reports/range/reportRange';
 import { useReportRange } from '../../reports/range/useReportRange';
 import { Icon } from '../../ui/Icon';
-import { type Reading, useFetchedResource } from '../data/useResource';
+import { useResource } from '../data/useResource';
 import { Message } from '../parts/Panel';
 import { LoadingTiles, NotLoaded, StaleBanner } from '../parts/states';
 import { ReportBody } from './ReportBody';
 import { type MobileReportSpec, reportSpecFor } from './specs';
 
-type Props = Reading & { session: WebSession };
+type Props = { session: WebSession };
 
-export function ReportScreen({ session, onSessionExpired }: Props) {
+export function ReportScreen({ session }: Props) {
   const { t } = useLang();
   const { reportId = '' } = useParams();
   const { features, loading } = useBusinessType();
@@ -42,7 +42,7 @@ export function ReportScreen({ session, onSessionExpired }: Props) {
           <p className="line-clamp-2">{t(entry.desc)}</p>
         </div>
       </header>
-      <ReportInPeriod spec={spec} session={session} onSessionExpired={onSessionExpired} />
+      <ReportInPeriod spec={spec} session={session} />
     </>
   );
 }
@@ -52,14 +52,14 @@ const PRESETS = REPORT_PRESETS.filter(({ id }) => id !== 'custom');
 const bringIntoView = (chip: HTMLElement | null) =>
   void chip?.scrollIntoView({ block: 'nearest', inline: 'center' });
 
-function ReportInPeriod({ spec, session, onSessionExpired }: Props & { spec: MobileReportSpec }) {
+function ReportInPeriod({ spec, session }: Props & { spec: MobileReportSpec }) {
   const { t } = useLang();
   const range = useReportRange();
   const { path } = spec;
   const hasPeriods = typeof path !== 'string';
-  const report = useFetchedResource<object>(hasPeriods ? path(range.query) : path, onSessionExpired);
+  const report = useResource<object>(hasPeriods ? path(range.query) : path);
   const { data, error, loading } = report;
-  const latestDay = useFetchedResource<ListedDay[]>(LATEST_DAY, onSessionExpired);
+  const latestDay = useResource<ListedDay[]>(LATEST_DAY);
   return (
     <>
       {hasPeriods && (

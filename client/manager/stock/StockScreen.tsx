@@ -9,22 +9,19 @@ import { useLang } from '../../i18n/language';
 import { Num } from '../../ui/Figures';
 import { formatNumber, ltr } from '../../ui/format';
 import { Note } from '../../ui/States';
-import { type Reading, type Resource, useFetchedResource } from '../data/useResource';
+import { type Resource, useResource } from '../data/useResource';
 import { Message, SectionHeader } from '../parts/Panel';
 import { RowList } from '../parts/RowList';
 import { StatTiles } from '../parts/StatTiles';
 import { LoadingTiles, StaleBanner } from '../parts/states';
 import { Materials } from './Materials';
 
-export function StockScreen({ onSessionExpired }: Reading) {
+export function StockScreen() {
   const { t } = useLang();
-  const valuation = useFetchedResource<ValuationReport>('/inventory/valuation', onSessionExpired);
-  const watched = useFetchedResource<WatchedProduct[]>('/products/low-stock', onSessionExpired);
-  const toReorder = useFetchedResource<ItemToReorder[]>('/inventory/reorder', onSessionExpired);
-  const expiring = useFetchedResource<ExpiryBatch[]>(
-    `/products/expiring?days=${EXPIRY_SOON_DAYS}`,
-    onSessionExpired,
-  );
+  const valuation = useResource<ValuationReport>('/inventory/valuation');
+  const watched = useResource<WatchedProduct[]>('/products/low-stock');
+  const toReorder = useResource<ItemToReorder[]>('/inventory/reorder');
+  const expiring = useResource<ExpiryBatch[]>(`/products/expiring?days=${EXPIRY_SOON_DAYS}`);
   if (valuation.loading && !valuation.data && !valuation.error) return <LoadingTiles count={4} />;
   return (
     <>
