@@ -21,7 +21,7 @@ import { useLang } from '../../i18n/language';
 import { askCancelReason, cancelOrder } from '../../orders/cancelOrder';
 import { printPreBill } from '../../orders/printBill';
 import { useCartActions } from '../../till/cart/useCart';
-import { ANSWER_WITHIN, billPath, fetchBill } from '../../till/table/billRequests';
+import { billPath, fetchBill } from '../../till/table/billRequests';
 import { formatMoney } from '../../ui/format';
 import type { SelectedTable } from './selectedTable';
 
@@ -57,7 +57,7 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
   }
 
   const post = <T, Body>(action: string, body: Body, failure: string) =>
-    api.post<T, Body>(billPath(orderId, action), body, { as: 'staff', within: ANSWER_WITHIN, failure });
+    api.post<T, Body>(billPath(orderId, action), body, { as: 'staff', failure });
 
   function told<T>(reply: Reply<T>, success: (answer: T) => string): boolean {
     if (reply.ok) notify(success(reply.data), 'success');

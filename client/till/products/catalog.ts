@@ -27,10 +27,6 @@ export type Catalog = {
 const LARGE_CATALOG_THRESHOLD = 300;
 const PRODUCT_PAGE_SIZE = 50;
 const LONGEST_PAGE = 200;
-const ANSWER_WITHIN = 30_000;
-
-const ask = <T>(path: string, unlessStill?: string) =>
-  api.get<T>(path, { within: ANSWER_WITHIN, unlessStill });
 
 export const productsPageUrl = (category: string, limit: number, offset: number): string =>
   `/api/products?${new URLSearchParams({
@@ -73,7 +69,7 @@ function createCatalog() {
     let hasMore = true;
     while (hasMore && products.length < count) {
       const limit = Math.min(Math.max(count - products.length, PRODUCT_PAGE_SIZE), LONGEST_PAGE);
-      const reply = await ask<MenuProduct[]>(productsPageUrl(tab, limit, products.length));
+      const reply = await api.get<MenuProduct[]>(productsPageUrl(tab, limit, products.length));
       if (mine !== latestPage) return;
       if (!reply.ok || !Array.isArray(reply.data)) return change({ loading: false, failed: true });
       products.push(...reply.data);
@@ -86,7 +82,7 @@ function createCatalog() {
   /** A menu with pictures is large, and seldom another one. */
   async function loadWholeMenu() {
     latestPage++; // a page that is still on its way would replace the whole menu
-    const reply = await ask<MenuProduct[]>('/api/products', version);
+    const reply = await api.get<MenuProduct[]>('/api/products', { unlessStill: version });
     if (reply.status === 304) return change({ loading: false, failed: false });
     if (!reply.ok || !Array.isArray(reply.data)) return change({ loading: false, failed: true });
     version = reply.version;
@@ -104,8 +100,8 @@ function createCatalog() {
 
   async function load(supermarket: boolean) {
     const [counts, categories] = await Promise.all([
-      ask<ProductCounts>('/api/products/counts'),
-      ask<Category[]>('/api/categories'),
+      api.get<ProductCounts>('/api/products/counts'),
+      api.get<Category[]>('/api/categories'),
     ]);
     if (!categories.ok || !Array.isArray(categories.data)) return change({ loading: false, failed: true });
     const total = counts.ok ? counts.data?.total : undefined;
@@ -145,7 +141,7 @@ function createCatalog() {
       if (loading || loadingMore) return;
       const page = ++latestPage;
       change({ loadingMore: true });
-      const reply = await ask<MenuProduct[]>(productsPageUrl(tab, PRODUCT_PAGE_SIZE, products.length));
+      const reply = await api.get<MenuProduct[]>(productsPageUrl(tab, PRODUCT_PAGE_SIZE, products.length));
       change({ loadingMore: false });
       // Another tab was opened meanwhile, and this page does not belong to it.
       if (page !== latestPage || !reply.ok || !Array.isArray(reply.data)) return;

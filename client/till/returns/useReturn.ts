@@ -33,7 +33,6 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
       as: 'staff',
       callerId,
       headers,
-      within: 20_000,
       failure: t('Could not book the return.'),
     }),
   );

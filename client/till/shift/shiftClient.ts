@@ -7,7 +7,7 @@ import type {
   ShiftOpenRequest,
   ShiftUnchangedReply,
 } from '../../../shared/shifts';
-import { api, type Reply, type RequestOptions } from '../../app/api';
+import { api, type Reply } from '../../app/api';
 import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts/attempts';
 import { isDialogOpen } from '../../app/hands/hands';
 import { createLoadedStore } from '../../app/reading/loadedStore';
@@ -68,14 +68,6 @@ export async function lookAtShift(): Promise<void> {
   await refreshShift();
 }
 
-export function postShiftCall<T, Body>(
-  path: string,
-  body: Body,
-  options: Pick<RequestOptions, 'callerId' | 'failure' | 'headers'>,
-): Promise<Reply<T>> {
-  return api.post<T, Body>(path, body, { ...options, as: 'cashier', within: 20_000 });
-}
-
 /** `wasOpen`: before this count, which is therefore not its own. */
 type Opened = OpenShiftReply & { wasOpen?: boolean };
 
@@ -84,7 +76,8 @@ export async function openShift(callerId: string, openingFloat: number): Promise
   const { id = '', name = '' } = readCashierSession() ?? {};
   const body = { cashier_id: id, cashier_name: name, opening_float: openingFloat };
   const failure = t('Could not start the shift.');
-  const reply = await postShiftCall<OpenShiftReply, ShiftOpenRequest>('/api/shifts/open', body, {
+  const reply = await api.post<OpenShiftReply, ShiftOpenRequest>('/api/shifts/open', body, {
+    as: 'cashier',
     callerId,
     failure,
   });
@@ -105,7 +98,8 @@ export async function addCashMovement(callerId: string, move: CashMove): Promise
   const { id = '', name = '' } = readCashierSession() ?? {};
   const body = { ...move, cashier_id: id, cashier_name: name };
   const failure = t('Could not record the movement.');
-  const reply = await postShiftCall<CashMovementReply, CashMovementRequest>('/api/cash-movements', body, {
+  const reply = await api.post<CashMovementReply, CashMovementRequest>('/api/cash-movements', body, {
+    as: 'cashier',
     callerId,
     failure,
   });

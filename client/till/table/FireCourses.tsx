@@ -9,7 +9,7 @@ import { notifier } from '../../app/notifier';
 import { useTablet } from '../../app/pairing/tablet';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
-import { ANSWER_WITHIN, billPath } from './billRequests';
+import { billPath } from './billRequests';
 
 export const withFired = <Line extends OrderLine>(lines: Line[], course: number): Line[] =>
   lines.map(line => (lineCourse(line) === course ? { ...line, fired: 1 } : line));
@@ -27,7 +27,7 @@ export function FireCourses({ orderId, lines, onFired }: Props) {
 
   async function fire(course: number) {
     setFiring(course);
-    const options = { as: 'staff', within: ANSWER_WITHIN, failure: t('Could not fire the course.') } as const;
+    const options = { as: 'staff', failure: t('Could not fire the course.') } as const;
     const reply = await api.post<FireCourseReply, FireCourseRequest>(
       billPath(orderId, '/fire-course'),
       { course },

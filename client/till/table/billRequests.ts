@@ -47,10 +47,7 @@ export async function changeLine<T, Request extends SentLineRequest>(
   request: Request,
   options: { headers: Headers; failure: string; callerId?: string },
 ): Promise<Reply<T>> {
-  const reply = await api.post<T, Request>(billPath(orderId, `/items/${action}`), request, {
-    ...options,
-    within: ANSWER_WITHIN,
-  });
+  const reply = await api.post<T, Request>(billPath(orderId, `/items/${action}`), request, options);
   if (reply.ok) return reply;
   const changed = t('The order changed on another device — reopen the table and try again.');
   tellFailure(reply.code === 'line_changed' ? { ...reply, error: changed } : reply);

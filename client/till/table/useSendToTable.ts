@@ -11,7 +11,7 @@ import type { ActiveTable } from '../cart/activeTable';
 import { mustWaitForScan } from '../cart/comingIn';
 import { useCart, useCartActions } from '../cart/useCart';
 import { useDiscountStanding } from '../checkout/bill/useDiscountStanding';
-import { ANSWER_WITHIN, type Headers } from './billRequests';
+import type { Headers } from './billRequests';
 import { joinOpenBill } from './joinOpenBill';
 import { afterRound, tableRoundOf } from './round';
 import { useBillCheck } from './useBillCheck';
@@ -55,7 +55,6 @@ export function useSendToTable(table: ActiveTable) {
       options: {
         as: 'cashier',
         headers: { ...(pin && { 'x-admin-pin': pin }), ...headers },
-        within: ANSWER_WITHIN,
         failure: t('Failed to send to the table'),
       },
       wasLocked: sold.roundLocked,

@@ -31,7 +31,6 @@ export type SaleAnswer =
   /** Nobody knows: the server does not answer. */
   | { kind: 'unheard' };
 
-const ANSWER_WITHIN = 20_000;
 const LOOK_FOR = 5000;
 
 type Sending = {
@@ -50,7 +49,6 @@ export async function sendSale(
   const reply = await api.post<SaleReply | undefined, SaleRequest>('/api/orders', sale, {
     as: 'cashier',
     headers,
-    within: ANSWER_WITHIN,
     failure: translate('Failed to register order'),
   });
   if (reply.ok && reply.data?.orderId) {

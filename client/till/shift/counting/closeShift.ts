@@ -4,7 +4,7 @@ import { api, type Reply } from '../../../app/api';
 import { mayBeBooked } from '../../../app/attempts/attempts';
 import { readCashierSession } from '../../../app/session/cashierSession';
 import { translate as t } from '../../../i18n/language';
-import { leaveShift, postShiftCall, refreshShift } from '../shiftClient';
+import { leaveShift, refreshShift } from '../shiftClient';
 
 export type ShiftCount = {
   /** What is left in the drawer after the handover. */
@@ -61,7 +61,8 @@ function sendClose(
     ...(endDay && { end_day: true }),
     ...(handoverDrop !== 0 && { handover_drop: handoverDrop }),
   };
-  return postShiftCall<ShiftCloseReply, ShiftCloseRequest>('/api/shifts/close', body, {
+  return api.post<ShiftCloseReply, ShiftCloseRequest>('/api/shifts/close', body, {
+    as: 'cashier',
     callerId,
     failure: t('Could not close the shift.'),
     headers: pin ? { 'x-admin-pin': pin } : undefined,
