@@ -1,5 +1,10 @@
 import type { OrderType } from '../../shared/orders/orderTypes';
-import { channelRequiresCustomerDetails, isPlatformChannel, type SalesChannel } from './cart/channels';
+import {
+  channelRequiresCustomerDetails,
+  collectsNow,
+  isPlatformChannel,
+  type SalesChannel,
+} from './cart/channels';
 import type { OrderDetails } from './cart/sale';
 
 export type DetailsMode = 'delivery' | 'pickup';
@@ -23,8 +28,7 @@ export function detailsAskedFor(
   if (type === 'dine_in' || !channelRequiresCustomerDetails(channel)) return null;
   const mode = type === 'delivery' ? 'delivery' : 'pickup';
   const staysOpen = openTypes && !isPlatformChannel(channel);
-  const countsCash = channel?.count_cash_immediately ?? 1;
   const wanted =
-    staysOpen || channel?.require_customer_details === 1 || (mode === 'delivery' && Boolean(countsCash));
+    staysOpen || channel?.require_customer_details === 1 || (mode === 'delivery' && collectsNow(channel));
   return wanted && detailsMissing(mode, details) ? mode : null;
 }

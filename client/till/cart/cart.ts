@@ -3,7 +3,7 @@ import type { Discount } from '../../../shared/money/lines';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { createStore } from '../../app/store';
 import type { CartModifier } from '../../options/line';
-import { CHANNELS_NOT_KNOWN, type SalesChannel } from './channels';
+import { CHANNELS_NOT_KNOWN, collectsNow, type SalesChannel } from './channels';
 import type { ExchangeCredit } from './exchangeCredit';
 import type { CartLine } from './line';
 import {
@@ -219,10 +219,10 @@ export function createCart() {
      */
     selectChannel(id: string) {
       const { sale, channels } = store.get();
-      const collectsNow = Boolean(channels.find(channel => channel.id === id)?.count_cash_immediately ?? 1);
+      const stays = collectsNow(channels.find(channel => channel.id === id));
       change({
-        pickedChannelId: collectsNow ? id : '',
-        sale: { ...sale, ownChannelId: collectsNow ? null : id },
+        pickedChannelId: stays ? id : '',
+        sale: { ...sale, ownChannelId: stays ? null : id },
       });
     },
     setChannels: (channels: SalesChannel[]) =>

@@ -6,6 +6,14 @@ export type { SalesChannel };
 /** Until the server has answered, or failed to. */
 export const CHANNELS_NOT_KNOWN: SalesChannel[] = [];
 
+/** Whether the customer pays here and now. Without a channel they do. */
+export const collectsNow = (channel: SalesChannel | undefined): boolean =>
+  Boolean(channel?.count_cash_immediately ?? 1);
+
+/** Whether its orders are printed in the kitchen. */
+export const printsInKitchen = (channel: SalesChannel | undefined): boolean =>
+  Boolean(channel?.print_kitchen_ticket ?? 1);
+
 /** It keeps the money and settles later; its orders are done as soon as they are booked. */
 export const isPlatformChannel = (channel: SalesChannel | undefined): boolean =>
   Boolean(channel?.auto_complete_order && !channel.count_cash_immediately);

@@ -1,4 +1,9 @@
-import { channelRequiresCustomerDetails, isPlatformChannel, type SalesChannel } from '../cart/channels';
+import {
+  channelRequiresCustomerDetails,
+  collectsNow,
+  isPlatformChannel,
+  type SalesChannel,
+} from '../cart/channels';
 import type { CartView } from '../cart/view';
 import type { DetailsMode } from '../orderTypes';
 
@@ -18,7 +23,7 @@ export function saleTermsOf(
   { selectedChannel: channel, orderType }: Pick<CartView, 'selectedChannel' | 'orderType'>,
   openTypes: boolean,
 ): SaleTerms {
-  const countsCash = Boolean(channel?.count_cash_immediately ?? 1);
+  const countsCash = collectsNow(channel);
   const staysOpen = openTypes && !isPlatformChannel(channel) && orderType !== 'dine_in';
   return { paidNow: countsCash && !staysOpen, detailsMode: detailsMode() };
 

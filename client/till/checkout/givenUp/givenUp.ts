@@ -11,6 +11,7 @@ import { translate as t } from '../../../i18n/language';
 import { printInKitchen } from '../../../printing/printSale';
 import { formatMoney, formatShortTime, ltr } from '../../../ui/format';
 import type { CartActions } from '../../cart/cart';
+import { printsInKitchen } from '../../cart/channels';
 import type { ExchangeCredit } from '../../cart/exchangeCredit';
 import { cartOnScreen } from '../../cart/useCartGuards';
 import type { CartView } from '../../cart/view';
@@ -45,9 +46,8 @@ const { giveUp } = watchGivenUp<OnTill>({
 
 /** The till's cart was emptied. */
 export function giveUpSale(sold: CartView): void {
-  const { selectedChannel, exchangeCredit } = sold;
-  const onTill = { kitchenEnabled: Boolean(selectedChannel?.print_kitchen_ticket ?? 1), exchangeCredit };
-  giveUp(sold.clientOrderId, null, onTill);
+  const { clientOrderId, selectedChannel, exchangeCredit } = sold;
+  giveUp(clientOrderId, null, { kitchenEnabled: printsInKitchen(selectedChannel), exchangeCredit });
 }
 
 /** What was sent to a table is changed, and goes as another round. */

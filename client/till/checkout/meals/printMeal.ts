@@ -5,6 +5,7 @@ import { translate as t } from '../../../i18n/language';
 import { tellPrintProblem } from '../../../printing/notices';
 import { printInKitchen, printReceipt } from '../../../printing/printSale';
 import type { ReceiptData } from '../../../receipts/receiptData';
+import { printsInKitchen } from '../../cart/channels';
 import type { CartView } from '../../cart/view';
 import { cartOnReceipt } from '../paying/receiptOfSale';
 
@@ -19,7 +20,7 @@ export async function printMeal(redeemed: Redeemed): Promise<void> {
     orderSeq: meal.orderSeq,
     items: sold.items,
     cashierName,
-    kitchenEnabled: Boolean(sold.selectedChannel?.print_kitchen_ticket ?? 1),
+    kitchenEnabled: printsInKitchen(sold.selectedChannel),
     receipt,
     channelName: sold.selectedChannel?.name,
     orderTypeLabel: t(orderTypeLabels[sold.orderType]),

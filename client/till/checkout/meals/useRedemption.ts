@@ -8,6 +8,7 @@ import { shortageText } from '../../../app/shop/shortage';
 import { useStore } from '../../../app/store';
 import { translate } from '../../../i18n/language';
 import { type Counted, countedInArabic } from '../../../i18n/texts';
+import { printsInKitchen } from '../../cart/channels';
 import { mustWaitForScan } from '../../cart/comingIn';
 import { useCartActions } from '../../cart/useCart';
 import { unheardMeals } from '../givenUp/givenUp';
@@ -44,7 +45,7 @@ export function useRedemption(onDone: () => void) {
       subscriber: meal.subscriber.name,
       saleId: meal.sold.clientOrderId,
       cashierId: cashier?.id,
-      kitchenEnabled: Boolean(meal.sold.selectedChannel?.print_kitchen_ticket ?? 1),
+      kitchenEnabled: printsInKitchen(meal.sold.selectedChannel),
     };
     const reply = await redemption.submit(callerId => {
       orderId = mealOrderId(callerId);

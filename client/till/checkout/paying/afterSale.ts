@@ -8,6 +8,7 @@ import { kickCashDrawer } from '../../../printing/drawer';
 import { tellPrintProblem } from '../../../printing/notices';
 import type { PrintOutcome } from '../../../printing/printOutcome';
 import { printInKitchen, printReceipt } from '../../../printing/printSale';
+import { printsInKitchen } from '../../cart/channels';
 import { paidWithDrawerMethod } from '../../drawer';
 import { isOpenTicketChannel } from '../saleTerms';
 import type { SentSale } from './payment';
@@ -46,7 +47,7 @@ async function printForKitchen(sale: SentSale, { id, seq }: BookedOrder, receipt
     orderSeq: seq,
     items: sold.items,
     cashierName: cashier?.name,
-    kitchenEnabled: Boolean(channel?.print_kitchen_ticket ?? 1),
+    kitchenEnabled: printsInKitchen(channel),
     receipt,
     channelName: channel?.name,
     orderTypeLabel: t(orderTypeLabels[sold.orderType]),
