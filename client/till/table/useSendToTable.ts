@@ -4,13 +4,13 @@ import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { sendRound } from '../../app/attempts/tableRound';
 import { notifier } from '../../app/notifier';
 import { useCashier } from '../../app/session/CashierProvider';
-import { shopSettings } from '../../app/shop/shopSettings';
 import { createStore, useStore } from '../../app/store';
 import { useLang } from '../../i18n/language';
 import type { ActiveTable } from '../cart/activeTable';
 import { mustWaitForScan } from '../cart/comingIn';
 import { useCart, useCartActions } from '../cart/useCart';
 import { useDiscountStanding } from '../checkout/bill/useDiscountStanding';
+import { takeLimitOf } from '../checkout/money/discountLimit';
 import type { Headers } from './billRequests';
 import { joinOpenBill } from './joinOpenBill';
 import { afterRound, tableRoundOf } from './round';
@@ -69,7 +69,6 @@ export function useSendToTable(table: ActiveTable) {
   }
 
   async function tellWhyNot({ status, code, error, data }: Extract<Reply, { ok: false }>) {
-    const { max_discount_percent } = data;
     if (code === NO_ANSWER) return notify(t('Network error. Could not register order.'), 'error');
     if (code === 'table_open' && (await joinOpenBill(cart))) {
       const text = t(
@@ -77,9 +76,8 @@ export function useSendToTable(table: ActiveTable) {
       );
       return notify(text, 'warning');
     }
-    if (typeof max_discount_percent === 'number') {
-      shopSettings.change(settings => ({ ...settings, max_discount_percent }));
-    } else if (table.orderId && (status === 403 || code === 'bill_printed_approval_required')) {
+    const saysPrinted = status === 403 || code === 'bill_printed_approval_required';
+    if (!takeLimitOf(data) && table.orderId && saysPrinted) {
       const { bill } = cart.freeze();
       if (bill) cart.takeBill({ ...bill, bill_printed_at: new Date().toISOString() });
       return notify(t('The bill was printed — a manager PIN is required to add items.'), 'error');

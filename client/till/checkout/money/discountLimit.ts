@@ -2,6 +2,7 @@ import { hasPermission, type Permissions } from '../../../../shared/access';
 import { linesSum } from '../../../../shared/money/charges';
 import { discountCeilingOf, discountPercent, exceedsCeiling } from '../../../../shared/money/discountCeiling';
 import { HALF_FILS } from '../../../../shared/money/fils';
+import { shopSettings } from '../../../app/shop/shopSettings';
 import type { CartView } from '../../cart/view';
 
 export type DiscountStanding = {
@@ -31,4 +32,14 @@ export function discountStanding(
   const isMore = amount > (discountApproval?.amount ?? 0) + HALF_FILS;
   const approved = discountApproval !== null && within(discountApproval.percent) && !isMore;
   return { percent, amount, ceiling, verdict: approved ? 'approved' : 'blocked' };
+}
+
+/**
+ * The limit that a refusal names may be newer than the till's. By it the panel shows that the discount is too much, and
+ * offers the manager's approval. Answers whether it named one.
+ */
+export function takeLimitOf({ max_discount_percent }: Record<string, unknown>): boolean {
+  if (typeof max_discount_percent !== 'number') return false;
+  shopSettings.change(settings => ({ ...settings, max_discount_percent }));
+  return true;
 }

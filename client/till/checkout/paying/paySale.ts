@@ -8,7 +8,6 @@ import { readNewsNow } from '../../../app/reading/news';
 import { isSame } from '../../../app/reading/same';
 import { keepForNextPage, takeOver } from '../../../app/renewal/renewal';
 import { paymentMethodLabel } from '../../../app/shop/paymentMethods';
-import { shopSettings } from '../../../app/shop/shopSettings';
 import { createStore } from '../../../app/store';
 import { translate as t } from '../../../i18n/language';
 import { guardLonger } from '../../../ui/doubleTap';
@@ -20,6 +19,7 @@ import { addedSince } from '../../cart/sale';
 import { readPointsAgain } from '../customer/pointsBalance';
 import { stillToGiveBack } from '../giveBack';
 import { changeOf } from '../money/cash';
+import { takeLimitOf } from '../money/discountLimit';
 import { forgetLastSale, type LastSale, lastSale } from '../registeredSale';
 import { afterSale } from './afterSale';
 import type { SentSale } from './payment';
@@ -244,10 +244,6 @@ function tellWhyNot(answer: Exclude<SaleAnswer, Booked>): void {
     notify(text, 'error', t('Connection problem'));
   } else {
     notify(answer.error, 'error');
-    // The panel then shows that the discount is over the limit, and offers the manager's approval.
-    const { max_discount_percent } = answer.data;
-    if (typeof max_discount_percent === 'number') {
-      shopSettings.change(settings => ({ ...settings, max_discount_percent }));
-    }
+    takeLimitOf(answer.data);
   }
 }
