@@ -1,8 +1,6 @@
 import { X } from 'lucide-react';
 import { useEffect } from 'react';
-import { r3 } from '../../../shared/money/fils';
 import { paymentMethodLabel } from '../../app/shop/paymentMethods';
-import { useStore } from '../../app/store';
 import { useLang } from '../../i18n/language';
 import { IconButton } from '../../ui/Button';
 import { Money } from '../../ui/Figures';
@@ -12,7 +10,6 @@ import { useCart, useCartActions } from '../cart/useCart';
 import { useOpenTypes } from '../useOpenTypes';
 import { exchangeOf, exchangeRest } from './giveBack';
 import { saleTermsOf } from './saleTerms';
-import { spentCredit } from './spentCredit';
 
 const CHECK_EVERY = 30_000;
 
@@ -24,8 +21,7 @@ export function ReturnCreditBanner() {
 
 function Banner({ credit }: { credit: ExchangeCredit }) {
   const { t } = useLang();
-  const { setExchangeCredit, clearExchangeCredit } = useCartActions();
-  const spent = useStore(spentCredit);
+  const { clearExchangeCredit } = useCartActions();
   const total = useCart(cart => cart.chargeTotal);
   const openTypes = useOpenTypes();
   const paidNow = useCart(cart => !cart.activeTable && saleTermsOf(cart, openTypes).paidNow);
@@ -37,13 +33,6 @@ function Banner({ credit }: { credit: ExchangeCredit }) {
     const timer = setInterval(() => isExchangeCreditExpired(credit) && clearExchangeCredit(), CHECK_EVERY);
     return () => clearInterval(timer);
   }, [credit, clearExchangeCredit]);
-
-  useEffect(() => {
-    if (spent?.createdAt !== credit.createdAt) return;
-    const amount = r3(credit.amount - spent.amount);
-    if (amount > 0) setExchangeCredit({ ...credit, amount });
-    else clearExchangeCredit();
-  }, [spent, credit, setExchangeCredit, clearExchangeCredit]);
 
   return (
     <div className="tv-credit" role="status">

@@ -1,4 +1,5 @@
 import { TICKET_STALE_AFTER } from '../../../../shared/kitchen';
+import { r3 } from '../../../../shared/money/fils';
 import type { Bill } from '../../../../shared/orders/bill';
 import { isFired } from '../../../../shared/orders/courses';
 import type { OrderLine } from '../../../../shared/orders/lines';
@@ -19,7 +20,6 @@ import { fetchBill } from '../../table/billRequests';
 import { exchangeOf } from '../giveBack';
 import { forgetMealInDoubt, type Meal, mealOrderId, sentMeal } from '../meals/mealInDoubt';
 import { finishMeal, paidWithMeal } from '../meals/registeredMeal';
-import { spentCredit } from '../spentCredit';
 
 type OnTill = { kitchenEnabled: boolean; exchangeCredit?: ExchangeCredit | null };
 
@@ -37,12 +37,20 @@ const { giveUp } = watchGivenUp<OnTill>({
         : arrivedAt(where);
     tellArrived(text, lines);
     const { counts } = exchangeOf({ exchangeCredit, chargeTotal: bill.total }, bill.payment_method);
-    if (counts && exchangeCredit) {
-      spentCredit.set({ createdAt: exchangeCredit.createdAt, amount: bill.total });
-    }
+    if (counts && exchangeCredit) takeFromCredit(exchangeCredit, bill.total);
     printForKitchen(bill, lines, kitchenEnabled);
   },
 });
+
+/** The booked order has used up the credit, or a part of it. */
+function takeFromCredit({ createdAt }: ExchangeCredit, spent: number): void {
+  const cart = cartOnScreen();
+  const credit = cart?.freeze().exchangeCredit;
+  if (!cart || credit?.createdAt !== createdAt) return;
+  const amount = r3(credit.amount - spent);
+  if (amount > 0) cart.setExchangeCredit({ ...credit, amount });
+  else cart.clearExchangeCredit();
+}
 
 /** The till's cart was emptied. */
 export function giveUpSale(sold: CartView): void {
