@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { type DesktopBridge, desktopBridge } from '../app/device/desktop';
 import { useCart } from './cart/useCart';
 import { useShift } from './shift/shiftClient';
@@ -12,9 +12,7 @@ export function UpdateIdleResponder() {
 function Responder({ onQuery }: { onQuery: NonNullable<DesktopBridge['onUpdateIdleQuery']> }) {
   const cartEmpty = useCart(cart => cart.items.length === 0 && !cart.activeTable);
   const { current, loading } = useShift();
-  const facts = { cartEmpty, shiftOpen: loading || current !== null };
-  const latest = useRef(facts);
-  latest.current = facts;
-  useEffect(() => onQuery(() => latest.current), [onQuery]);
+  const answer = useEffectEvent(() => ({ cartEmpty, shiftOpen: loading || current !== null }));
+  useEffect(() => onQuery(() => answer()), [onQuery]);
   return null;
 }

@@ -1,5 +1,5 @@
 import { Delete } from 'lucide-react';
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useLang } from '../i18n/language';
 import { classes } from './classes';
 import { Icon } from './Icon';
@@ -27,7 +27,7 @@ function Keys({ value, onChange, onEnter, disabled, corner, type }: KeysProps) {
   const pad = useRef<HTMLFieldSetElement>(null);
   const burst = useRef({ at: 0, before: value });
 
-  function press(event: KeyboardEvent) {
+  const press = useEffectEvent((event: KeyboardEvent) => {
     const key = westernDigits(event.key).replace(/[,،٫]/, '.');
     const isOff = disabled || pad.current?.matches(':disabled');
     const busy = isOff || event.ctrlKey || event.altKey || event.metaKey || event.defaultPrevented;
@@ -40,19 +40,18 @@ function Keys({ value, onChange, onEnter, disabled, corner, type }: KeysProps) {
     else if (key === 'Escape' && value !== '') onChange('');
     else return;
     event.preventDefault();
-  }
+  });
+  const forget = useEffectEvent(() => onChange(burst.current.before));
 
-  const latest = useRef({ press, onChange });
-  latest.current = { press, onChange };
   // Before it is painted: a slow till would lose the first digits of whoever types as soon as they see it.
   useLayoutEffect(() => {
-    const listener = (event: KeyboardEvent) => latest.current.press(event);
-    const forget = () => latest.current.onChange(burst.current.before);
-    addEventListener('keydown', listener);
-    addEventListener(SCANNED, forget);
+    const onKey = (event: KeyboardEvent) => press(event);
+    const onScanned = () => forget();
+    addEventListener('keydown', onKey);
+    addEventListener(SCANNED, onScanned);
     return () => {
-      removeEventListener('keydown', listener);
-      removeEventListener(SCANNED, forget);
+      removeEventListener('keydown', onKey);
+      removeEventListener(SCANNED, onScanned);
     };
   }, []);
 

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { westernDigits } from '../../shared/digits';
 
 export type Find<Item> = (text: string) => Item[] | Promise<Item[]>;
@@ -10,12 +10,12 @@ type Found<Item> = { text: string; items?: Item[]; failed?: boolean };
 /** What `find` has for the text; the answer to the latest text wins. No text: nothing is looked for. */
 export function useFound<Item>(find: Find<Item>, text: string | null, onTaken: (item: Item) => void) {
   const [found, setFound] = useState<Found<Item>>();
-  const latest = useRef({ find, onTaken, takeFirst: false });
-  latest.current.find = find;
-  latest.current.onTaken = onTaken;
+  const takesFirst = useRef(false);
+  const look = useEffectEvent(find);
+  const take = useEffectEvent(onTaken);
 
   useEffect(() => {
-    latest.current.takeFirst = false;
+    takesFirst.current = false;
     if (text === null) {
       setFound(undefined);
       return;
@@ -25,12 +25,12 @@ export function useFound<Item>(find: Find<Item>, text: string | null, onTaken: (
       if (over) return;
       setFound(next);
       const only = next.items?.length === 1 ? next.items[0] : undefined;
-      if (latest.current.takeFirst && only !== undefined) latest.current.onTaken(only);
-      latest.current.takeFirst = false;
+      if (takesFirst.current && only !== undefined) take(only);
+      takesFirst.current = false;
     };
     const search = async () => {
       try {
-        answer({ text, items: await latest.current.find(text.trim()) });
+        answer({ text, items: await look(text.trim()) });
       } catch {
         answer({ text, failed: true });
       }
@@ -48,7 +48,7 @@ export function useFound<Item>(find: Find<Item>, text: string | null, onTaken: (
     loading: text !== null && found?.text !== text,
     /** Enter came before the answer, as a scanner's does: a single match is taken when it arrives. */
     takeFirst: () => {
-      latest.current.takeFirst = true;
+      takesFirst.current = true;
     },
   };
 }

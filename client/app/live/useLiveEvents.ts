@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { isWebEdition } from '../webAccount/webSession';
 import { listen } from './stream';
 
@@ -8,8 +8,7 @@ import { listen } from './stream';
  */
 export function useLiveEvents(topics: string[], callback: () => void): boolean {
   const [connected, setConnected] = useState(false);
-  const latest = useRef(callback);
-  latest.current = callback;
+  const onEvent = useEffectEvent(callback);
 
   const names = [...topics].sort().join(',');
   // A waiter's or a kitchen's screen shows before this is known.
@@ -18,7 +17,7 @@ export function useLiveEvents(topics: string[], callback: () => void): boolean {
     if (!web || typeof EventSource === 'undefined') return;
     return listen({
       topics: names.split(','),
-      onEvent: () => latest.current(),
+      onEvent: () => onEvent(),
       onConnected: setConnected,
     });
   }, [names, web]);
