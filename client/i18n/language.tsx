@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
+import { createContext, type ReactNode, use, useMemo, useState } from 'react';
 import { type Lang, translateTo, type Values } from './texts';
 
 export { phrase, translate } from './texts';
@@ -38,7 +38,7 @@ export function LanguageProvider({ memory, children }: { memory: LanguageMemory;
 }
 
 export function useLang(): LanguageContext {
-  const value = useContext(LanguageValue);
+  const value = use(LanguageValue);
   if (!value) throw new Error('useLang must be used within a LanguageProvider');
   return value;
 }

@@ -1,6 +1,6 @@
 import './office.css';
 import { LoaderCircle, Upload } from 'lucide-react';
-import { type ChangeEvent, type DragEvent, type ReactNode, useContext, useState } from 'react';
+import { type ChangeEvent, type DragEvent, type ReactNode, use, useState } from 'react';
 import { FormStopped } from '../ui/Form';
 import { Icon } from '../ui/Icon';
 
@@ -17,7 +17,7 @@ type Props = {
 /** A place to press for a file, or to drop one on. */
 export function FileField({ label, hint, accept, busy, disabled, onFile }: Props) {
   const [over, setOver] = useState(false);
-  const stopped = useContext(FormStopped);
+  const stopped = use(FormStopped);
   const closed = busy || disabled || stopped;
 
   function hover(event: DragEvent) {

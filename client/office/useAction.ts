@@ -1,4 +1,4 @@
-import { useContext, useState } from 'react';
+import { use, useState } from 'react';
 import type { Reply } from '../app/api';
 import { tellFailure } from '../app/attempts/tellFailure';
 import { useAttempts } from '../app/attempts/useSubmit';
@@ -40,7 +40,7 @@ export function useAction(reload?: () => unknown) {
   const [underWay] = useState(() => createStore<string[]>([]));
   const attempts = useAttempts();
   const running = useStore(underWay);
-  const stopOf = useContext(Stops);
+  const stopOf = use(Stops);
 
   /** Gives the reply; nothing when the question was declined or the same action is under way. */
   async function run<Answer>(action: Action<Answer>): Promise<Reply<Answer> | undefined> {

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext } from 'react';
+import { createContext, type ReactNode, use } from 'react';
 
 /** A route that changes something, as the cloud names it: `POST /tables`. `:id` stands for any. */
 export type Writes = `${'POST' | 'PUT' | 'PATCH' | 'DELETE'} /${string}`;
@@ -13,4 +13,4 @@ export const Stops = createContext<(writes?: Writes, at?: string) => Stop | unde
  * Asked before anything is typed. Without a route: what most of the page's forms save. `at` is the location that the
  * thing belongs to, which is then the only one to go to.
  */
-export const useStop = (writes?: Writes, at?: string): Stop | undefined => useContext(Stops)(writes, at);
+export const useStop = (writes?: Writes, at?: string): Stop | undefined => use(Stops)(writes, at);

@@ -4,7 +4,7 @@ import {
   type KeyboardEvent,
   type ReactNode,
   type SubmitEvent,
-  useContext,
+  use,
   useLayoutEffect,
   useRef,
   useState,
@@ -29,7 +29,7 @@ type Props = Omit<ComponentProps<'form'>, 'onSubmit'> & {
 
 export function Form({ onSave, enterSaves, children, ...rest }: Props) {
   const [tried, setTried] = useState(0);
-  const stopped = useContext(FormStopped);
+  const stopped = use(FormStopped);
   const [focus] = useState<{ leaveField?: () => void }>({});
   const latestSave = useRef(onSave);
   useLayoutEffect(() => {

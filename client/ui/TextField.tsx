@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useCallback, useContext, useLayoutEffect, useRef } from 'react';
+import { type ComponentProps, type ReactNode, use, useCallback, useLayoutEffect, useRef } from 'react';
 import { useLang } from '../i18n/language';
 import { storedText } from '../i18n/texts';
 import { classes } from './classes';
@@ -52,7 +52,7 @@ export function TextField({
   const field = useField(props, problem, blank);
   const ofKind: ComponentProps<'input'> = KINDS[kind];
 
-  const form = useContext(FormFocus);
+  const form = use(FormFocus);
   const latestLeave = useRef(leave);
   useLayoutEffect(() => {
     latestLeave.current = leave;

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
+import { createContext, type ReactNode, use, useMemo, useState } from 'react';
 import { readDevice, writeDevice } from './device';
 
 type Theme = 'dark' | 'light';
@@ -23,7 +23,7 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
 }
 
 export function useTheme(): ThemeContext {
-  const value = useContext(ThemeValue);
+  const value = use(ThemeValue);
   if (!value) throw new Error('useTheme must be used within a ThemeProvider');
   return value;
 }

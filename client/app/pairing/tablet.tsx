@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { createContext, type ReactNode, use, useEffect, useState } from 'react';
 import type { TabletSession } from '../../../shared/tablets';
 import { api, watchReplies } from '../api';
 import { isThinEngine } from '../device/thinEngine';
@@ -31,7 +31,7 @@ export function TabletProvider({ children }: { children: ReactNode }) {
 }
 
 export function useTablet(): TabletState {
-  const state = useContext(TabletValue);
+  const state = use(TabletValue);
   if (!state) throw new Error('useTablet must be used within a TabletProvider');
   return state;
 }
