@@ -1,12 +1,10 @@
 import { useState } from 'react';
-import type { BusinessSettingsRequest } from '../../../shared/businessSettings';
-import { type BusinessType, sellsGoods } from '../../../shared/businessTypes';
-import type { MessageReply } from '../../../shared/replies';
+import type { BusinessType } from '../../../shared/businessTypes';
 import { OptionButton } from '../../ui/OptionCardGrid';
-import { api } from '../api';
 import { useSubmit } from '../attempts/useSubmit';
 import { Failure, SignInFrame } from '../window/SignInFrame';
 import { BUSINESS_ICONS } from './businessTypeChoices';
+import { saveBusinessType } from './saveBusinessType';
 
 // In Arabic only, like the web account's sign-in before it.
 const WEB_BUSINESS_TYPE_CARDS = [
@@ -26,12 +24,7 @@ const WEB_BUSINESS_TYPE_CARDS = [
 
 export function BusinessTypePicker({ onDone }: { onDone: () => void }) {
   const [chosen, setChosen] = useState('');
-  const { submit, busy, error } = useSubmit((_, business_type: BusinessType) =>
-    api.put<MessageReply, BusinessSettingsRequest>('/api/business-settings', {
-      business_type,
-      modifiers_enabled: !sellsGoods(business_type),
-    }),
-  );
+  const { submit, busy, error } = useSubmit((_, type: BusinessType) => saveBusinessType(type));
 
   async function choose(key: BusinessType) {
     setChosen(key);

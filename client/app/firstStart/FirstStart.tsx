@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
-import type { BusinessSettingsRequest } from '../../../shared/businessSettings';
-import { type BusinessType, sellsGoods } from '../../../shared/businessTypes';
+import type { BusinessType } from '../../../shared/businessTypes';
 import type { ManagerPinChangeRequest } from '../../../shared/cashiers';
 import type { MessageReply } from '../../../shared/replies';
 import { useLang } from '../../i18n/language';
@@ -16,6 +15,7 @@ import { LanguageChoice } from '../window/LanguageChoice';
 import { SignInFrame } from '../window/SignInFrame';
 import { BUSINESS_ICONS, businessTypeChoices } from './businessTypeChoices';
 import { NewManagerPin } from './NewManagerPin';
+import { saveBusinessType } from './saveBusinessType';
 
 /** The first thing a new shop shows: its owner says what kind of shop it is, chooses the manager PIN and sells. */
 export function FirstStart({ onDone }: { onDone: () => void }) {
@@ -24,18 +24,15 @@ export function FirstStart({ onDone }: { onDone: () => void }) {
   const [businessType, setBusinessType] = useState<BusinessType>();
 
   // The PIN comes last: whoever leaves halfway is welcomed again.
-  const { submit, busy, error } = useSubmit(async (_, new_pin: string) => {
-    const saved = await api.put<MessageReply, BusinessSettingsRequest>('/api/business-settings', {
-      business_type: businessType,
-      modifiers_enabled: businessType && !sellsGoods(businessType),
-    });
+  const { submit, busy, error } = useSubmit(async (_, type: BusinessType, new_pin: string) => {
+    const saved = await saveBusinessType(type);
     return saved.ok
       ? api.put<MessageReply, ManagerPinChangeRequest>('/api/license/change-pin', { new_pin })
       : saved;
   });
 
-  async function open(pin: string) {
-    const reply = await submit(pin);
+  async function open(type: BusinessType, pin: string) {
+    const reply = await submit(type, pin);
     if (!reply?.ok) return;
     shopSettings.reload().then(showKindOfShop);
     await login(pin).catch(() => undefined); // then the sign-in screen comes next
@@ -47,7 +44,12 @@ export function FirstStart({ onDone }: { onDone: () => void }) {
   if (isPublicWebHost()) return <StartAtMainMachine />;
   if (!businessType) return <Welcome onChoose={setBusinessType} />;
   return (
-    <NewManagerPin onChosen={open} onBack={() => setBusinessType(undefined)} busy={busy} error={error} />
+    <NewManagerPin
+      onChosen={pin => open(businessType, pin)}
+      onBack={() => setBusinessType(undefined)}
+      busy={busy}
+      error={error}
+    />
   );
 }
 
