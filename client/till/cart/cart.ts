@@ -152,7 +152,7 @@ export function createCart() {
       if (isLocked()) return;
       startSale({ exchangeCredit, ...(activeTable && { activeTable, bill, ownChannelId }) });
     },
-    isLocked,
+    isRoundLocked: isLocked,
     ...tableActions(() => store.get().sale, setSale),
     /** Puts a held sale into the cart, in the place of what was there. */
     restoreCart: (sale: Partial<CartSale>) => startSale(sale),

@@ -31,8 +31,8 @@ let shown: CartActions | undefined;
 export const cartOnScreen = () => shown;
 keepForNextPage(KEY, () => shown && { at: locationShown(), sale: shown.putAside() });
 
-/** Only the manager may empty it. Until the settings have come, any cart may be such a one. */
-const isLocked = ({ view }: Pick<Cart, 'view'>) =>
+/** Until the settings have come, any cart may be such a one. */
+const onlyManagerEmpties = ({ view }: Pick<Cart, 'view'>) =>
   view().items.length > 0 && (!shopSettings.get().value || kindOfShop().behavior.cartLock);
 
 /**
@@ -56,13 +56,13 @@ export function useCartOutlivesPage({ actions, view, subscribe }: Cart): void {
       if (exchangeCredit !== kept) keepExchangeCredit(exchangeCredit);
       kept = exchangeCredit;
       if (comingBack || unheard.length > 0) leaveAll();
-      else if (isLocked({ view })) callOff = afterFrame(leaveAll);
+      else if (onlyManagerEmpties({ view })) callOff = afterFrame(leaveAll);
       else leaveNothing();
     };
     leave();
     const stop = subscribe(leave);
     // The next page takes over nothing old, and the last line may have been.
-    const leaveLocked = () => isLocked({ view }) && leaveAll();
+    const leaveLocked = () => onlyManagerEmpties({ view }) && leaveAll();
     addEventListener('pagehide', leaveLocked);
     return () => {
       stop();
@@ -80,7 +80,7 @@ export function useAskBeforeUnload(cart: Cart): void {
   useLayoutEffect(() => {
     function underWay() {
       const { items, clientOrderId: id, chargeTotal: total } = cart.view();
-      return items.length > 0 ? { id, total, wouldBeLost: !isLocked(cart) } : null;
+      return items.length > 0 ? { id, total, wouldBeLost: !onlyManagerEmpties(cart) } : null;
     }
     function ask(event: BeforeUnloadEvent) {
       const inShell = Boolean(desktopBridge()) || isOnlineTill();

@@ -48,7 +48,7 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
 
   const ringUp = useMemo((): RingUp => {
     function isStopped({ name, out_of_stock }: MenuProduct): boolean {
-      if (cart.isLocked()) {
+      if (cart.isRoundLocked()) {
         notify(t('Nothing can be added until this round has arrived.'), 'warning');
         return true;
       }
