@@ -1,3 +1,4 @@
+import { tidyBlanks } from '../../shared/blanks';
 import type { LineOption } from '../../shared/orders/lines';
 
 /** An option as it was chosen; one that stands for another product names that product. */
@@ -13,6 +14,12 @@ export type CartModifier = LineOption & {
 
 /** The most that a line's row sets. */
 export const MAX_LINE_QUANTITY = 9999;
+
+export const NOTE_LENGTH = 120;
+
+/** For the kitchen, as it goes with the line; an empty one is none. */
+export const tidyNote = (text: string): string | undefined =>
+  tidyBlanks(text).slice(0, NOTE_LENGTH) || undefined;
 
 /** Large · Hot */
 export function variantText({ variant }: { variant?: unknown }): string {

@@ -1,11 +1,10 @@
-import { tidyBlanks } from '../../../shared/blanks';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import { numberOf } from '../../../shared/money/fils';
 import type { Discount } from '../../../shared/money/lines';
 import { modifiersTotal } from '../../../shared/money/prices';
 import { cartonName } from '../../../shared/orders/carton';
 import { lineCourse } from '../../../shared/orders/courses';
-import type { CartModifier } from '../../options/line';
+import { type CartModifier, tidyNote } from '../../options/line';
 import { type CartLine, cartLineKey, type Variant } from './line';
 
 /** What can happen to the lines of a cart. Each change answers a new list, the same one when nothing changes. */
@@ -152,7 +151,7 @@ export function withCourse(line: CartLine, wanted: number): CartLine {
 
 export const withNote = (line: CartLine, text: string): CartLine => ({
   ...line,
-  note: tidyBlanks(text).slice(0, 120) || undefined,
+  note: tidyNote(text),
 });
 
 const typedPriceOf = (price: number | undefined) =>

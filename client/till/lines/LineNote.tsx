@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
 import { useLang } from '../../i18n/language';
+import { NOTE_LENGTH } from '../../options/line';
 import { IconButton } from '../../ui/Button';
 import { TextField } from '../../ui/TextField';
 
@@ -26,7 +27,7 @@ export function LineNote({ note, onSave, onClose }: Props) {
       label={t('Kitchen note')}
       hideLabel
       className="my-1 flex-[1_0_100%]"
-      maxLength={120}
+      maxLength={NOTE_LENGTH}
       placeholder={t('Note for the kitchen (e.g. no onions)')}
       value={text}
       onChange={setText}

@@ -2,13 +2,13 @@ import { MessageSquareText, X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { lineCourse } from '../../../shared/orders/courses';
 import { useLang } from '../../i18n/language';
-import { optionNames } from '../../options/line';
+import { NOTE_LENGTH, optionNames, tidyNote } from '../../options/line';
 import { QuantityStepper } from '../../options/QuantityStepper';
 import { Button, IconButton } from '../../ui/Button';
 import { guardLonger } from '../../ui/doubleTap';
 import { Money } from '../../ui/Figures';
 import { TextField } from '../../ui/TextField';
-import { NOTE_LENGTH, tidyNote, type WaiterRoundLine } from './round';
+import type { WaiterRoundLine } from './round';
 import type { Round } from './useRound';
 
 const COURSES = 3;

@@ -1,4 +1,3 @@
-import { tidyBlanks } from '../../../shared/blanks';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import { r3, sumOf } from '../../../shared/money/fils';
 import { channelPrice, modifiersTotal } from '../../../shared/money/prices';
@@ -19,7 +18,6 @@ export type TypedRound = {
   sent?: { callerId: string; orderId?: string };
 };
 
-export const NOTE_LENGTH = 120;
 const PLAIN: ChosenOptions = { modifiers: [], quantity: 1 };
 
 export const channelOf = ({ channels }: Pick<WaiterContextReply, 'channels'>): string =>
@@ -65,9 +63,6 @@ export function addToRound(
   };
   return before ? lines.map(other => (other === before ? line : other)) : [...lines, line];
 }
-
-export const tidyNote = (text: string): string | undefined =>
-  tidyBlanks(text).slice(0, NOTE_LENGTH) || undefined;
 
 type Taxes = Pick<WaiterContextReply, 'taxEnabled' | 'taxRate' | 'pricesIncludeTax'>;
 
