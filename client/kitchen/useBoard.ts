@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { createTurns } from '../../shared/inTurn';
 import type { BumpRequest, BumpTarget, KdsTicket } from '../../shared/kitchen';
 import type { DoneReply } from '../../shared/replies';
 import { writeDeviceJson } from '../app/device/device';
@@ -18,13 +19,13 @@ export type Bump = (ticket: KdsTicket, to: BumpTarget) => void;
 export function useBoard(screenName: string) {
   const load = useLivePolled<KdsTicket[]>('/api/kds/tickets', KDS_POLL_MS, ['kds'], signed);
   const [moves, setMoves] = useState<{ id: string; to: BumpTarget }[]>([]);
-  const [queue] = useState(() => ({ last: Promise.resolve() }));
+  const [inTurn] = useState(createTurns);
 
   const bump: Bump = ({ id }, to) => {
     const move = { id, to };
     setMoves(others => [...others, move]);
     // In turn, or "Ready" could overtake "Start".
-    queue.last = queue.last.then(async () => {
+    void inTurn(async () => {
       const reply = await kds.post<DoneReply, BumpRequest>(
         `/api/kds/tickets/${encodeURIComponent(id)}/bump`,
         {

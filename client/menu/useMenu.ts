@@ -1,5 +1,6 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { MenuConfigReply, MenuSavedReply, MenuSettings } from '../../shared/digitalMenu';
+import { createTurns } from '../../shared/inTurn';
 import { api } from '../app/api';
 import { notifier } from '../app/notifier';
 import { usePolled } from '../app/reading/usePolled';
@@ -26,7 +27,7 @@ export function useMenu() {
   const { t } = useLang();
   const load = usePolled<MenuConfigReply>(menuPath('config'), LOOK_EVERY, { as: 'staff' });
   const [underWay, setUnderWay] = useState(0);
-  const last = useRef<Promise<unknown>>(Promise.resolve());
+  const [inTurn] = useState(createTurns);
 
   async function send(change: Change): Promise<boolean> {
     const options = { as: 'staff', failure: t('Failed to update.') } as const;
@@ -45,9 +46,7 @@ export function useMenu() {
   /** In the order of the edits: leaving a field and pressing a switch are two saves at one moment. */
   function save(change: Change): Promise<boolean> {
     setUnderWay(count => count + 1);
-    const saved = last.current.then(() => send(change)).finally(() => setUnderWay(count => count - 1));
-    last.current = saved;
-    return saved;
+    return inTurn(() => send(change)).finally(() => setUnderWay(count => count - 1));
   }
 
   return { load, save, saving: underWay > 0 };

@@ -1,3 +1,4 @@
+import { createTurns } from '../../shared/inTurn';
 import type { Reply } from '../app/api';
 import { createStore } from '../app/store';
 
@@ -11,7 +12,7 @@ export function createSelfSaving<Value>(initial: Value) {
   const shown = createStore({ value: initial, busy: false });
   let stored = initial;
   let waiting: ((value: Value) => Value)[] = [];
-  let lastInLine: Promise<unknown> = Promise.resolve();
+  const inTurn = createTurns();
   const show = () =>
     shown.set({ value: waiting.reduce((value, edit) => edit(value), stored), busy: waiting.length > 0 });
 
@@ -25,7 +26,7 @@ export function createSelfSaving<Value>(initial: Value) {
     change(edit: (value: Value) => Value, save: Save<Value>, read?: () => Promise<Reply<Value>>) {
       waiting = [...waiting, edit];
       show();
-      const turn = lastInLine.then(async () => {
+      return inTurn(async () => {
         const now = await read?.();
         if (now?.ok) stored = now.data;
         const next = edit(stored);
@@ -35,8 +36,6 @@ export function createSelfSaving<Value>(initial: Value) {
         show();
         return reply;
       });
-      lastInLine = turn;
-      return turn;
     },
 
     /** What a fresh load says, unless changes are under way that it may not know. */

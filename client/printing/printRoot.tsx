@@ -1,18 +1,18 @@
 import { type ReactNode, useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
+import { createTurns } from '../../shared/inTurn';
 import { drawn } from './drawn';
 
-let last: Promise<unknown> = Promise.resolve();
+const inTurn = createTurns();
 
 /**
  * Puts a receipt into the page's print root, where only printers see it, for as long as `print` takes.
  * There is one at a time: the next customer's waits until this one is printed.
  */
-export function withPrintRoot<T>(receipt: ReactNode, print: (sheet: HTMLElement) => Promise<T>): Promise<T> {
-  const mine = last.then(() => mount(receipt, print));
-  last = mine.catch(() => {});
-  return mine;
-}
+export const withPrintRoot = <T,>(
+  receipt: ReactNode,
+  print: (sheet: HTMLElement) => Promise<T>,
+): Promise<T> => inTurn(() => mount(receipt, print));
 
 async function mount<T>(receipt: ReactNode, print: (sheet: HTMLElement) => Promise<T>): Promise<T> {
   const node = document.createElement('div');

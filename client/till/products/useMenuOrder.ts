@@ -1,4 +1,5 @@
-import { useMemo, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
+import { createTurns } from '../../../shared/inTurn';
 import { EMPTY_MENU_ORDER, type MenuOrder, parseMenuOrder } from '../../../shared/menuOrder';
 import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
@@ -38,7 +39,7 @@ export function useMenuOrder(reordering: boolean) {
   );
   const [own, setOwn] = useState<MenuOrder | null>(null);
   if (!reordering && own) setOwn(null);
-  const lastSave = useRef<Promise<unknown>>(Promise.resolve());
+  const [inTurn] = useState(createTurns);
 
   async function send(before: MenuOrder, after: MenuOrder): Promise<boolean> {
     const column = thin ? 'pos_menu_order_local' : 'pos_menu_order';
@@ -60,9 +61,7 @@ export function useMenuOrder(reordering: boolean) {
   async function saveMenuOrder(order: MenuOrder, shown = order): Promise<boolean> {
     const before = own;
     setOwn(shown);
-    const saving = lastSave.current.then(() => send(before ?? stored.order, order));
-    lastSave.current = saving;
-    const saved = await saving;
+    const saved = await inTurn(() => send(before ?? stored.order, order));
     if (!saved) {
       setOwn(before);
       notifier().notify(translate('Failed to save the new order'), 'error');
