@@ -70,17 +70,23 @@ async function compare(): Promise<void> {
   if (reply.ok) movedElsewhere.set(!isAtShown(reply.data));
 }
 
-/** Takes the sign-in back to what this page shows, so that nothing typed in it is lost, and reads what was refused. */
-export async function workHere(): Promise<void> {
-  const { business_id = '', branch_id: location_id = '' } = shown ?? {};
-  const now = await api.get<WebSession>('/api/web/session', { fresh: true });
-  if (now.ok && now.data.business_id !== business_id)
-    await api.post<DoneReply, StoreSwitchRequest>('/api/web/switch-store', { business_id });
+/** Takes the sign-in back to the location that this page shows. Answers whether it is there. */
+export async function switchToShown(): Promise<boolean> {
+  const { branch_id: location_id = '' } = shown ?? {};
   const { ok } = await api.post<DoneReply, LocationSwitchRequest>('/api/web/switch-location', {
     location_id,
   });
   isLeaving = false;
-  if (!ok) return;
+  return ok;
+}
+
+/** The page stays where it is, so that nothing typed in it is lost, and reads what was refused. */
+export async function workHere(): Promise<void> {
+  const { business_id = '' } = shown ?? {};
+  const now = await api.get<WebSession>('/api/web/session', { fresh: true });
+  if (now.ok && now.data.business_id !== business_id)
+    await api.post<DoneReply, StoreSwitchRequest>('/api/web/switch-store', { business_id });
+  if (!(await switchToShown())) return;
   movedElsewhere.set(false);
   readAllAgain();
   await readNewsNow();

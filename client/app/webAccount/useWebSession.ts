@@ -1,11 +1,9 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { DoneReply } from '../../../shared/replies';
-import type { LocationSwitchRequest } from '../../../shared/web/session';
-import { api } from '../api';
 import { isOnlineTill } from '../device/onlineTill';
 import { forgetUnsaved } from '../leaving/useUnsavedGuard';
 import { signInEnded, watchSignIn } from '../reading/signInAgain';
 import { useStore } from '../store';
+import { isAtShown, switchToShown } from './shownLocation';
 import { isSameAccount, probeWebSession, resetWebSessionProbe, type WebSessionState } from './webSession';
 
 /** Whether the cloud serves this page and who is signed in there; missing until the first answer. */
@@ -41,13 +39,7 @@ async function goOn(before: WebSessionState): Promise<boolean> {
     return true;
   }
   // A new sign-in begins in all locations, and this page was about one of them.
-  const location_id = before.branch_id ?? '';
-  if ((now.branch_id ?? '') !== location_id) {
-    const { ok } = await api.post<DoneReply, LocationSwitchRequest>('/api/web/switch-location', {
-      location_id,
-    });
-    if (!ok) return false;
-  }
+  if (!isAtShown(now) && !(await switchToShown())) return false;
   signInEnded.set(false);
   return true;
 }
