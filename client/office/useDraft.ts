@@ -2,7 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import type { Reply } from '../app/api';
 import { type Submission, useSubmit } from '../app/attempts/useSubmit';
 import { useUnsavedGuard } from '../app/leaving/useUnsavedGuard';
-import { type ConfirmOptions, confirm } from '../app/notices/questions';
+import type { ConfirmOptions } from '../app/notices/questions';
+import { notifier } from '../app/notifier';
 import { changesOf } from './changes';
 
 /**
@@ -90,7 +91,7 @@ export function useDraft<Values extends object, Answer = unknown>(
     const refusal = problem?.(values);
     setError(refusal || '');
     const question = !refusal && !inDoubt && ask?.(values);
-    if (question && !(await confirm(question.message, question))) return;
+    if (question && !(await notifier().confirm(question.message, question))) return;
     const reply = refusal ? undefined : await submit();
     if (reply && !reply.ok) setError(reply.error);
   }

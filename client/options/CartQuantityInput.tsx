@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { notify } from '../app/notices/notices';
+import { notifier } from '../app/notifier';
 import { translate } from '../i18n/language';
 import { tipProps } from '../ui/tips';
 import { digitsOf } from '../ui/typed';
@@ -17,7 +17,7 @@ export function CartQuantityInput({ quantity, onCommit, title }: Props) {
     setTyped(null);
     if (box.value.includes('.')) {
       const text = translate('Only whole ones are sold. The quantity stays {n}.', { n: quantity });
-      return notify(text, 'warning');
+      return notifier().notify(text, 'warning');
     }
     const number = Math.min(Number(box.value), MAX_LINE_QUANTITY);
     if (number >= 1 && number !== quantity) onCommit(number);

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { LONGEST_MANAGER_PIN } from '../../shared/cashiers';
 import { SHORTEST_SCAN } from '../../shared/catalog/barcode';
 import { write } from '../app/keyboard/fields';
-import { notify } from '../app/notices/notices';
+import { notifier } from '../app/notifier';
 import { translate } from '../i18n/language';
 import { SCANNED } from '../ui/NumberPad';
 
@@ -108,7 +108,7 @@ function press(event: KeyboardEvent): void {
   if (isText(field)) takeBack(field);
   else dispatchEvent(new Event(SCANNED));
   if (document.querySelector(QUESTION)) {
-    notify(translate('Answer first, then scan.'), 'warning'); // without the code, which may have been a PIN
+    notifier().notify(translate('Answer first, then scan.'), 'warning'); // without the code, which may have been a PIN
   } else {
     for (const hear of alone.size > 0 ? [...alone].slice(-1) : hearers) hear(code);
   }

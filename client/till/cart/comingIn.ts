@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { notify } from '../../app/notices/notices';
+import { notifier } from '../../app/notifier';
 import { createStore, useStore } from '../../app/store';
 import { translate as t } from '../../i18n/language';
 
@@ -27,7 +27,8 @@ export async function whileComingIn(work: Promise<boolean>): Promise<boolean> {
 /** For whatever ends this customer's cart and asks nothing more: it is pressed anew once the cart is complete. */
 export function mustWaitForScan(): boolean {
   const waits = comingIn.get().awaited > 0;
-  if (waits) notify(t('An item is still on its way into the cart. Press again when it is there.'), 'info');
+  if (waits)
+    notifier().notify(t('An item is still on its way into the cart. Press again when it is there.'), 'info');
   return waits;
 }
 

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { notify } from '../../app/notices/notices';
+import { notifier } from '../../app/notifier';
 import { useStore } from '../../app/store';
 import { translate as t } from '../../i18n/language';
 import { formatMoney } from '../../ui/format';
@@ -40,14 +40,17 @@ export function useLatePress<Press>(act: (press: Press) => void) {
     const isThere = (line: CartLine) =>
       items.some(({ cartKey, quantity }) => cartKey === line.cartKey && quantity >= line.quantity);
     if (isNext !== isForNext || missed !== comingIn.get().missed || !lines.every(isThere)) {
-      return notify(
+      return notifier().notify(
         t('Something that was rung up is not in the cart. Look at it, then press again.'),
         'warning',
       );
     }
     if (items.length === 0) return;
     if (total === undefined || (total === chargeTotal && lines.length > 0)) return act(press);
-    notify(t('The total is now {total}. Press again.', { total: formatMoney(chargeTotal) }), 'warning');
+    notifier().notify(
+      t('The total is now {total}. Press again.', { total: formatMoney(chargeTotal) }),
+      'warning',
+    );
   });
   useEffect(() => {
     if (late && isFree) goOn(late);
