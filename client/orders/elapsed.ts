@@ -25,8 +25,8 @@ export const elapsedLabel = (minutes: number, t: Translate): string =>
 export const timerTone = (minutes: number, { yellow, red }: TimerLimits): 'ok' | 'warn' | 'bad' =>
   minutes >= red ? 'bad' : minutes >= yellow ? 'warn' : 'ok';
 
-export function minutesAgoText(time: Moment, t: Translate, now = Date.now()): string {
-  const minutes = minutesSince(time, now);
+export function minutesAgoText(time: Moment, t: Translate): string {
+  const minutes = minutesSince(time, Date.now());
   if (minutes < 1) return t('just now');
   return minutes < 60 ? t('{n} min ago', { n: minutes }) : t('over an hour ago');
 }

@@ -104,10 +104,10 @@ export function formatDayMonth(value: Moment): string {
 }
 
 /** 14:02 today, 12/03 14:02 on another day; '' without a time. */
-export function formatShortTime(value: Moment, now = new Date()): string {
+export function formatShortTime(value: Moment): string {
   const date = momentOf(value);
   if (!date) return '';
-  return formatYmd(date) === formatYmd(now)
+  return formatYmd(date) === formatYmd(new Date())
     ? formatTime(date)
     : `${formatDayMonth(date)} ${formatTime(date)}`;
 }

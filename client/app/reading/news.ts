@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { isSame } from './same';
-import { type Load, type LoadOptions, useLoad } from './useLoad';
+import { type Load, useLoad } from './useLoad';
 
 /** How soon a till knows what another one, a tablet or the back office has changed. */
 const NEWS_EVERY = 15_000;
@@ -61,8 +61,8 @@ function stopAsking() {
 }
 
 /** Loads what other devices can change, and keeps to it. `data` stays the same object until something has changed. */
-export function useShared<T>(path: string | null, options?: LoadOptions): Load<T> {
-  const load = useLoad<T>(path, options);
+export function useShared<T>(path: string | null): Load<T> {
+  const load = useLoad<T>(path);
   useNews(load.refresh);
   const known = useRef(load.data);
   if (!isSame(known.current, load.data)) known.current = load.data;

@@ -160,7 +160,7 @@ const asClockTime = (text: string) =>
 /** Those whose number begins like the one that a new guest is giving. */
 function useKnownCustomers({ stored, customerId, phone }: ReservationDraft): Customer[] {
   const typed = stored || customerId ? '' : tidyPhone(phone);
-  const search = useDebounced(typed, 250);
+  const search = useDebounced(typed);
   const wanted = typed.length >= 4 && search.length >= 4;
   const { data } = useLoad<Customer[]>(wanted ? `/api/customers?${new URLSearchParams({ search })}` : null, {
     keep: true,
