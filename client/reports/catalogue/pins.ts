@@ -30,5 +30,5 @@ export function useReportPins() {
     }
     return () => listening.abort();
   }, []);
-  return { pins, toggle: toggleReportPin, isPinned: (id: string) => pins.includes(id), max: MOST_PINS };
+  return { pins, toggle: toggleReportPin, isPinned: (id: string) => pins.includes(id) };
 }

@@ -3,17 +3,18 @@ import { hasPage } from '../../app/pages/addresses';
 import { useBusinessType } from '../../app/shop/useBusinessType';
 import { isWebEdition } from '../../app/webAccount/webSession';
 import { useRights } from '../../office/useRights';
-import { ReportCatalog, type ReportEntry } from './reports';
+import { ReportCatalog } from './reports';
 import { familiesOf, isReportVisible } from './visibility';
 
 /** The reports that the person before the screen may open. An online till opens none. */
 export function useVisibleReports() {
   const { features } = useBusinessType();
   const { may } = useRights();
-  const isVisible = (report: ReportEntry) =>
-    isReportVisible(report, { web: isWebEdition(), features, may }) &&
-    hasPage(report.path) &&
-    !isOnlineTill();
-  const reports = ReportCatalog.filter(isVisible);
-  return { isVisible, reports, families: familiesOf(reports) };
+  const reports = ReportCatalog.filter(
+    report =>
+      isReportVisible(report, { web: isWebEdition(), features, may }) &&
+      hasPage(report.path) &&
+      !isOnlineTill(),
+  );
+  return { reports, families: familiesOf(reports) };
 }
