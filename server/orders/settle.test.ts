@@ -265,6 +265,8 @@ describe('a settle is refused', () => {
   test('for an order that is gone, closed, cancelled or owed already', async () => {
     const cash = { payment_method: 'Cash' };
     expect(await settle('gone', cash)).toMatchObject({ status: 404, body: { code: 'order_not_found' } });
+    const toChannel = await settle('gone', { charge_to_channel: true });
+    expect(toChannel).toMatchObject({ status: 400, body: { code: 'channel_not_receivable' } });
     const { orderId: sold } = await sell(shop);
     expect((await settle(sold, cash)).body).toMatchObject({ code: 'order_closed', closed_as: 'settled' });
     const cancelled = await openBill();
@@ -286,10 +288,12 @@ describe('a settle is refused', () => {
   test('on credit where the shop gives none', async () => {
     await setFeatures(shop, { tables: true, customers_credit: false });
     const id = await openBill();
-    expect(await settle(id, { payment_method: 'Credit', customer_id: 'rana' })).toMatchObject({
-      status: 403,
-      body: { code: 'credit_not_enabled' },
-    });
+    for (const customer of [{ customer_id: 'rana' }, {}]) {
+      expect(await settle(id, { payment_method: 'Credit', ...customer })).toMatchObject({
+        status: 403,
+        body: { code: 'credit_not_enabled' },
+      });
+    }
     await setFeatures(shop, { tables: true, customers_credit: true });
   });
 });
