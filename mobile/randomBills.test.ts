@@ -199,7 +199,7 @@ async function playDays(web: CloudShop, till: Till, seed: number, isShared: bool
   return paidElsewhere;
 }
 
-type Stored = { id: string; applied_promotions: string; items: string };
+type Stored = { id: string; applied_promotions: string; items: string; refunded: number | null };
 
 /** Without what is left of bills that joined others: nobody asks what they had come to. */
 async function ordersOf({ db }: Pick<TestShop, 'db'>, paidElsewhere: Set<string>) {
@@ -212,8 +212,10 @@ async function ordersOf({ db }: Pick<TestShop, 'db'>, paidElsewhere: Set<string>
   const payments = await db.all<{ id: string; order_id: string; method: string; amount: number }>(
     'SELECT id, order_id, method, amount FROM order_payments ORDER BY method, amount',
   );
-  return orders.map(({ applied_promotions, items, ...order }) => ({
+  return orders.map(({ applied_promotions, items, refunded, ...order }) => ({
     ...order,
+    // The two databases add up to other last digits.
+    refunded: r3(refunded ?? 0),
     offers: offersOf({ applied_promotions }).applied,
     ofLines: (JSON.parse(items) as OrderLine[]).map(line => line.offers),
     payments: payments

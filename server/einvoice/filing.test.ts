@@ -132,6 +132,15 @@ describe('a sale', () => {
     expect(service.received).toEqual([]);
   });
 
+  test('that was filed in the cloud gets its credit note there when a till takes the goods back', async () => {
+    const { shop, service } = await openFilingShop();
+    const { orderId } = await sell(shop);
+    const payload = { items: [{ index: 0, quantity: 1 }], method: 'Cash' };
+    const cloud = await openCloudCopy(shop.folder, [{ kind: 'return', order_id: orderId, payload }]);
+    expect(await cloud.rows('order_returns')).toMatchObject([{ jofotara_status: 'sent' }]);
+    expect(service.received).toHaveLength(2);
+  });
+
   test.each([
     {
       body: { EINV_RESULTS: { ERRORS: [{ EINV_MESSAGE: 'A' }, { MESSAGE: 'B' }, { c: 1 }] } },
