@@ -74,6 +74,7 @@ test.each<Refusal>([
   [{ items: [{ price: 1e300, quantity: 1 }], total: 2 }, 400, { error: NOT_A_LINE }],
   [{ items: ['tea' as never], total: 2 }, 400, { error: NOT_A_LINE }],
   [{ payment_method: 'subscription', total: 0 }, 400, { code: 'no_meal_claimed' }],
+  [{ payment_method: 'subscription_purchase' }, 400, { code: 'no_meal_claimed' }],
   [{ ...ten, total: 11.62 }, 400, { error: TOO_MUCH }],
   [{ ...ten, total: 12.5, service_charge_amount: 0.75 }, 400, { error: TOO_MUCH }],
   // The line claims more tax than the catalog has for it.
