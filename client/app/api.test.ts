@@ -50,6 +50,12 @@ test.each<{
     text: '{"error":"too-many-attempts"}',
     reply: { error: 'Could not pay.', code: 'too-many-attempts' },
   },
+  {
+    says: 'a code, and its sentence beside it',
+    status: 404,
+    text: '{"error":"not_found","message":"Employee not found."}',
+    reply: { error: 'Employee not found.', code: 'not_found' },
+  },
   { says: 'no reason', status: 500, text: '{}', reply: { ok: false, error: 'Could not pay.', code: '' } },
   {
     says: 'the page of a Wi-Fi sign-in',

@@ -225,8 +225,8 @@ async function refused(status: number, answer: unknown, failure?: string): Promi
   const data = (typeof answer === 'object' && answer !== null ? answer : {}) as Refusal;
   const reason = typeof data.error === 'string' ? data.error : '';
   const code = typeof data.code === 'string' ? data.code : CODE.test(reason) ? reason : '';
-  // The cloud refuses a role with a code in `error` and its sentence in `message`.
-  const text = await inWords(status === 403 && typeof data.message === 'string' ? data.message : reason);
+  // The cloud refuses with a code in `error` and its sentence in `message`.
+  const text = await inWords(typeof data.message === 'string' && data.message ? data.message : reason);
   const readable = text !== '' && text !== code;
   return {
     ok: false,

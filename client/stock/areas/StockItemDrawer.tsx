@@ -7,7 +7,6 @@ import { replaceRecord } from '../../office/records';
 import { SavesTo } from '../../office/SavesTo';
 import { useDraft } from '../../office/useDraft';
 import { useSetting } from '../../office/useSetting';
-import { inWebWords } from '../../office/web/webApi';
 import { Button } from '../../ui/Button';
 import { SideSheet } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';
@@ -50,13 +49,11 @@ export function StockItemDrawer({ item, places, manyLocations, onLevels, onClose
     {
       problem: ({ min, par }) =>
         levelOf(par) > 0 && levelOf(par) < levelOf(min) && t('Par level must be ≥ min level'),
-      send: async (_typed, _callerId, changes) =>
-        inWebWords(
-          await replaceRecord<StockItem, DoneReply, StockItemRequest>(
-            itemPath(item),
-            ({ name, min_level, par_level }) => ({ name, min_level, par_level, ...changes(levelsOf) }),
-            { failure: t('Could not save.') },
-          ),
+      send: (_typed, _callerId, changes) =>
+        replaceRecord<StockItem, DoneReply, StockItemRequest>(
+          itemPath(item),
+          ({ name, min_level, par_level }) => ({ name, min_level, par_level, ...changes(levelsOf) }),
+          { failure: t('Could not save.') },
         ),
       onSaved(_, { min, par }) {
         onLevels({ min: levelOf(min), par: levelOf(par) });

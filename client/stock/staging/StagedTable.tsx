@@ -7,7 +7,7 @@ import { useLang } from '../../i18n/language';
 import { changesOf } from '../../office/changes';
 import { replaceRecord } from '../../office/records';
 import { useAction } from '../../office/useAction';
-import { askWeb, inWebWords } from '../../office/web/webApi';
+import { askWeb } from '../../office/web/webApi';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { Checkbox } from '../../ui/Checkbox';
@@ -52,10 +52,8 @@ export function StagedTable({ items, form, columns, selected, onSelect, locked, 
       fieldsOf({ ...textsOf(now), ...changesOf(textsOf(before), texts) }, null);
     const reply = await run({
       key: 'save',
-      send: async () =>
-        inWebWords(
-          await replaceRecord<StagedItem, DoneReply, Partial<StagedFields>>(recordAt(id), edit, { failure }),
-        ),
+      send: () =>
+        replaceRecord<StagedItem, DoneReply, Partial<StagedFields>>(recordAt(id), edit, { failure }),
     });
     if (reply?.ok) setCopy(now => (now?.id === edited.id ? undefined : now));
   }

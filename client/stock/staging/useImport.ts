@@ -16,7 +16,7 @@ import { notifier } from '../../app/notifier';
 import { createStore, useStore } from '../../app/store';
 import { translate as t } from '../../i18n/language';
 import { knownText } from '../../i18n/texts';
-import { askWeb, replyErrorMessage } from '../../office/web/webApi';
+import { askWeb } from '../../office/web/webApi';
 import type { StagingForm } from './rows';
 // The server's reasons stand in its answer, and not in a refusal.
 import '../../i18n/ar/refusals';
@@ -41,7 +41,7 @@ function refuse(item: StagedItem, reason?: string): void {
 /** By what the server tells products apart. Another price or quantity makes a refused one no other. */
 const namesOf = ({ name, barcode }: StagedItem): string => JSON.stringify([name, barcode ?? '']);
 
-const failed = (reply: Reply & { ok: false }): Outcome => ({ failure: replyErrorMessage(reply) });
+const failed = (reply: Reply & { ok: false }): Outcome => ({ failure: reply.error });
 
 const rowOf = (item: StagedItem): ProductImportCells => ({
   name: item.name,

@@ -8,7 +8,7 @@ import type {
 import type { Reply, RequestOptions } from '../../app/api';
 import { phrase, translate } from '../../i18n/language';
 import { replaceRecord } from '../../office/records';
-import { askWeb, inWebWords } from '../../office/web/webApi';
+import { askWeb } from '../../office/web/webApi';
 
 export const PAYROLL_ERROR_TEXTS: Record<PayrollRefusal, string> = {
   month_closed: phrase('This month is closed — void the payroll close first.'),
@@ -49,20 +49,18 @@ export const employeeAt = (id: string, month: string) => ({
 /** Changes an employee's record from a month on, and leaves what others did to it. */
 export const changeEmployee = async (id: string, month: string, changes: Partial<EmployeeRequest>) =>
   inPayrollWords(
-    inWebWords(
-      await replaceRecord<PayrollEmployee, EmployeeReply, EmployeeRequest>(
-        employeeAt(id, month),
-        ({ name, base_salary, role_title, branch_id, active }) => ({
-          name,
-          base_salary,
-          role_title,
-          branch_id,
-          active,
-          month,
-          ...changes,
-        }),
-        { failure: '' },
-      ),
+    await replaceRecord<PayrollEmployee, EmployeeReply, EmployeeRequest>(
+      employeeAt(id, month),
+      ({ name, base_salary, role_title, branch_id, active }) => ({
+        name,
+        base_salary,
+        role_title,
+        branch_id,
+        active,
+        month,
+        ...changes,
+      }),
+      { failure: '' },
     ),
   );
 
