@@ -9,7 +9,7 @@ import {
   type PairingLink,
   type PairingLinkRequest,
 } from '../../shared/web/waiterDevices';
-import { factsOf } from '../app/api';
+import { api, factsOf } from '../app/api';
 import { useSubmit } from '../app/attempts/useSubmit';
 import { notifier } from '../app/notifier';
 import { useEvery } from '../app/reading/useEvery';
@@ -17,7 +17,6 @@ import type { Load } from '../app/reading/useLoad';
 import { useLang } from '../i18n/language';
 import { SettingsCard } from '../office/SettingsCard';
 import { useAction } from '../office/useAction';
-import { askWeb } from '../office/web/webApi';
 import { Badge } from '../ui/Badge';
 import { Button } from '../ui/Button';
 import { Num } from '../ui/Figures';
@@ -76,7 +75,12 @@ function TabletRow({ tablet, reload }: { tablet: LinkedTablet; reload: () => unk
         message: t('Unlink "{name}"? It stops working within seconds.', { name }),
         confirmText: t('Unlink'),
       },
-      send: () => askWeb<DoneReply>('delete', `waiter-devices/${encodeURIComponent(tablet.id)}`, asManager()),
+      send: () =>
+        api.delete<DoneReply>(
+          `/api/web/waiter-devices/${encodeURIComponent(tablet.id)}`,
+          undefined,
+          asManager(),
+        ),
       done: t('Tablet unlinked.'),
     });
   return (
@@ -105,11 +109,11 @@ function Pairing({ full, reload }: { full: boolean; reload: () => unknown }) {
   const [{ url, branches }, show] = useState<{ url?: string; branches?: Business[] }>({});
   const failure = t('Could not create the pairing link.');
   const { submit, busy } = useSubmit((_, branch_id?: string) =>
-    askWeb<PairingLink | undefined, PairingLinkRequest>('post', 'waiter-devices/pair-link', {
-      body: { branch_id },
-      as: 'staff',
-      failure,
-    }),
+    api.post<PairingLink | undefined, PairingLinkRequest>(
+      '/api/web/waiter-devices/pair-link',
+      { branch_id },
+      { as: 'staff', failure },
+    ),
   );
 
   useEvery(Boolean(url) && WATCH_EVERY, reload);

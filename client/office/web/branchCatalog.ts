@@ -4,11 +4,10 @@ import type {
   BranchCatalogPage,
   BranchCatalogRequest,
 } from '../../../shared/web/branchCatalog';
-import type { Reply } from '../../app/api';
+import { api, type Reply } from '../../app/api';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../useFilters';
 import { fetchLocations, fetchWebSession } from './locations';
-import { askWeb } from './webApi';
 
 export type WebBranchScope = {
   /** The web account works inside one branch of a business that sells from several. */
@@ -33,12 +32,13 @@ export async function fetchWebBranchScope(): Promise<Reply<WebBranchScope>> {
 type CatalogPage = { search?: string; category?: string; limit?: number; offset?: number };
 
 export const fetchBranchCatalog = ({ offset, ...page }: CatalogPage = {}) =>
-  askWeb<BranchCatalogPage>('get', withQuery('branch-catalog', { ...page, offset: offset || undefined }), {
+  api.get<BranchCatalogPage>(withQuery('/api/web/branch-catalog', { ...page, offset: offset || undefined }), {
     failure: translate('Could not load branch pricing.'),
   });
 
 export const saveBranchCatalog = (changes: BranchCatalogChange[]) =>
-  askWeb<DoneReply, BranchCatalogRequest>('put', 'branch-catalog', {
-    body: { changes },
-    failure: translate('Could not save branch pricing.'),
-  });
+  api.put<DoneReply, BranchCatalogRequest>(
+    '/api/web/branch-catalog',
+    { changes },
+    { failure: translate('Could not save branch pricing.') },
+  );

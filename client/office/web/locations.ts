@@ -11,17 +11,17 @@ import type {
 } from '../../../shared/web/locations';
 import type { BranchSwitchRequest, LocationSwitchRequest, WebSession } from '../../../shared/web/session';
 import type { StockMatrixReply } from '../../../shared/web/stockMatrix';
-import type { RequestOptions } from '../../app/api';
+import { api, type RequestOptions } from '../../app/api';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../useFilters';
-import { askWeb, listIn } from './webApi';
+import { listIn } from './listIn';
 
 export const fetchWebSession = () =>
-  askWeb<WebSession>('get', 'session', { failure: translate('Not authenticated.') });
+  api.get<WebSession>('/api/web/session', { failure: translate('Not authenticated.') });
 
 export const fetchLocations = async (type?: Location['type']) =>
   listIn(
-    await askWeb<LocationList>('get', withQuery('locations', { type }), {
+    await api.get<LocationList>(withQuery('/api/web/locations', { type }), {
       failure: translate('Could not load locations.'),
     }),
     'locations',
@@ -29,52 +29,52 @@ export const fetchLocations = async (type?: Location['type']) =>
 
 export const fetchBranches = async () =>
   listIn(
-    await askWeb<BranchList>('get', 'branches', { failure: translate('Could not load branches.') }),
+    await api.get<BranchList>('/api/web/branches', { failure: translate('Could not load branches.') }),
     'branches',
   );
 
 export const createBranch = (name: string, address: string, catalog_mode: CatalogMode, callerId: string) =>
-  askWeb<CreatedLocation, NewLocationRequest>('post', 'branches', {
-    callerId,
-    body: { name, address, catalog_mode },
-    failure: translate('Could not create the branch.'),
-  });
+  api.post<CreatedLocation, NewLocationRequest>(
+    '/api/web/branches',
+    { name, address, catalog_mode },
+    { callerId, failure: translate('Could not create the branch.') },
+  );
 
 export const updateBranch = (id: string, body: BranchChangeRequest) =>
-  askWeb<BranchRecord, BranchChangeRequest>('patch', `branches/${encodeURIComponent(id)}`, {
-    body,
+  api.patch<BranchRecord, BranchChangeRequest>(`/api/web/branches/${encodeURIComponent(id)}`, body, {
     failure: translate('Could not update the branch.'),
   });
 
 export const createWarehouse = (name: string, address: string, callerId: string) =>
-  askWeb<CreatedLocation, NewLocationRequest>('post', 'warehouses', {
-    callerId,
-    body: { name, address },
-    failure: translate('Could not create the warehouse.'),
-  });
+  api.post<CreatedLocation, NewLocationRequest>(
+    '/api/web/warehouses',
+    { name, address },
+    { callerId, failure: translate('Could not create the warehouse.') },
+  );
 
 export const updateWarehouse = (id: string, body: BranchChangeRequest) =>
-  askWeb<BranchRecord, BranchChangeRequest>('patch', `warehouses/${encodeURIComponent(id)}`, {
-    body,
+  api.patch<BranchRecord, BranchChangeRequest>(`/api/web/warehouses/${encodeURIComponent(id)}`, body, {
     failure: translate('Could not update the warehouse.'),
   });
 
 /** Whoever switches loads the page anew, so that nothing of the former location stays. */
 export const switchLocation = (location_id: string) =>
-  askWeb<DoneReply, LocationSwitchRequest>('post', 'switch-location', {
-    body: { location_id },
-    failure: translate('Could not switch location.'),
-  });
+  api.post<DoneReply, LocationSwitchRequest>(
+    '/api/web/switch-location',
+    { location_id },
+    { failure: translate('Could not switch location.') },
+  );
 
 export const switchToAllBranches = () =>
-  askWeb<DoneReply, BranchSwitchRequest>('post', 'switch-branch', {
-    body: { branch_id: '' },
-    failure: translate('Could not switch branch.'),
-  });
+  api.post<DoneReply, BranchSwitchRequest>(
+    '/api/web/switch-branch',
+    { branch_id: '' },
+    { failure: translate('Could not switch branch.') },
+  );
 
 /** With `items: 0` its locations are all that is wanted. */
 export const fetchStockMatrix = (options?: RequestOptions, query: { items?: 0 } = {}) =>
-  askWeb<StockMatrixReply>('get', withQuery('stock/matrix', query), {
+  api.get<StockMatrixReply>(withQuery('/api/web/stock/matrix', query), {
     ...options,
     failure: translate('Could not load the stock matrix.'),
   });

@@ -2,12 +2,12 @@ import { Check, Pencil, Trash2, X } from 'lucide-react';
 import { useState } from 'react';
 import type { DoneReply } from '../../../shared/replies';
 import type { StagedFields, StagedItem, StagingList } from '../../../shared/web/staging';
+import { api } from '../../app/api';
 import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
 import { changesOf } from '../../office/changes';
 import { replaceRecord } from '../../office/records';
 import { useAction } from '../../office/useAction';
-import { askWeb } from '../../office/web/webApi';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { Checkbox } from '../../ui/Checkbox';
@@ -29,10 +29,10 @@ type Props = {
 };
 
 export const isStaged = ({ status }: StagedItem) => status === 'staged';
-const pathOf = (id: string) => `items-staging/${encodeURIComponent(id)}`;
+const pathOf = (id: string) => `/api/web/items-staging/${encodeURIComponent(id)}`;
 const recordAt = (id: string) => ({
   read: '/api/web/items-staging',
-  write: `/api/web/${pathOf(id)}`,
+  write: pathOf(id),
   find: ({ items }: StagingList) => items.find(item => item.id === id),
 });
 
@@ -63,7 +63,7 @@ export function StagedTable({ items, form, columns, selected, onSelect, locked, 
       key: id,
       ask: { about: [name, barcode], message: t('Delete this material?'), confirmText: t('Delete') },
       send: () =>
-        askWeb<DoneReply>('delete', pathOf(id), { failure: t('Could not delete the staged item.') }),
+        api.delete<DoneReply>(pathOf(id), undefined, { failure: t('Could not delete the staged item.') }),
     });
 
   function editable(column: EntryColumn): Column<StagedItem> {

@@ -16,7 +16,6 @@ import { notifier } from '../../app/notifier';
 import { createStore, useStore } from '../../app/store';
 import { translate as t } from '../../i18n/language';
 import { knownText } from '../../i18n/texts';
-import { askWeb } from '../../office/web/webApi';
 import type { StagingForm } from './rows';
 // The server's reasons stand in its answer, and not in a refusal.
 import '../../i18n/ar/refusals';
@@ -101,10 +100,11 @@ async function markImported(): Promise<boolean> {
   const results = unmarked.get();
   if (results.length === 0) return true;
   const failure = t('Could not mark the rows as imported.');
-  const reply = await askWeb<DoneReply, ImportedRequest>('post', 'items-staging/mark-imported', {
-    body: { results },
-    failure,
-  });
+  const reply = await api.post<DoneReply, ImportedRequest>(
+    '/api/web/items-staging/mark-imported',
+    { results },
+    { failure },
+  );
   if (reply.ok) unmarked.set(unmarked.get().filter(result => !results.includes(result)));
   else notifier().notify(reply.code === NO_ANSWER ? failure : reply.error, 'error');
   return reply.ok;

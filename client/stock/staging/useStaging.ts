@@ -1,8 +1,8 @@
 import type { StagingReply, StagingRequest } from '../../../shared/web/staging';
+import { api } from '../../app/api';
 import { useSubmit } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/notifier';
 import { useLang } from '../../i18n/language';
-import { askWeb } from '../../office/web/webApi';
 import { itemsToStage, type StagingForm, type StagingTexts, stagingProblem } from './rows';
 
 export type Staging = ReturnType<typeof useStaging>;
@@ -12,10 +12,11 @@ export function useStaging(form: StagingForm, reload: () => unknown) {
   const { t } = useLang();
   const { notify } = notifier();
   const { submit, busy } = useSubmit((_, rows: StagingTexts[]) =>
-    askWeb<Partial<StagingReply>, StagingRequest>('post', 'items-staging', {
-      body: { items: itemsToStage(rows, form) },
-      failure: t('Could not stage the items.'),
-    }),
+    api.post<Partial<StagingReply>, StagingRequest>(
+      '/api/web/items-staging',
+      { items: itemsToStage(rows, form) },
+      { failure: t('Could not stage the items.') },
+    ),
   );
 
   async function stageItems(rows: StagingTexts[], onStaged: () => void): Promise<void> {

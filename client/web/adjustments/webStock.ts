@@ -7,16 +7,16 @@ import type {
   AdjustmentRequest,
   ShrinkageReply,
 } from '../../../shared/web/adjustments';
-import type { Reply } from '../../app/api';
+import { api, type Reply } from '../../app/api';
 import { REPORT_WITHIN } from '../../app/reading/useLoad';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../../office/useFilters';
-import { askWeb, listIn } from '../../office/web/webApi';
+import { listIn } from '../../office/web/listIn';
 
 const listOf = (codes: unknown): string[] => (Array.isArray(codes) ? codes : []);
 
 export async function fetchAdjustmentReasonSets(): Promise<Reply<AdjustmentReasonSets>> {
-  const reply = await askWeb<Partial<AdjustmentReasonSets> | undefined>('get', 'adjustments/reasons', {
+  const reply = await api.get<Partial<AdjustmentReasonSets> | undefined>('/api/web/adjustments/reasons', {
     failure: translate('Could not load adjustment reasons.'),
   });
   if (!reply.ok) return reply;
@@ -33,7 +33,7 @@ export const fetchAdjustments = async (filter: {
   limit?: number;
 }) =>
   listIn(
-    await askWeb<AdjustmentList>('get', withQuery('adjustments', filter), {
+    await api.get<AdjustmentList>(withQuery('/api/web/adjustments', filter), {
       failure: translate('Could not load stock adjustments.'),
     }),
     'adjustments',
@@ -41,28 +41,27 @@ export const fetchAdjustments = async (filter: {
 
 export const fetchAdjustmentDocuments = async (limit = 50) =>
   listIn(
-    await askWeb<AdjustmentDocuments>('get', withQuery('adjustments/documents', { limit }), {
+    await api.get<AdjustmentDocuments>(withQuery('/api/web/adjustments/documents', { limit }), {
       failure: translate('Could not load adjustment documents.'),
     }),
     'documents',
   );
 
 export const fetchShrinkage = (query: { from?: string; to?: string; items?: number }) =>
-  askWeb<ShrinkageReply>('get', withQuery('adjustments/shrinkage', query), {
+  api.get<ShrinkageReply>(withQuery('/api/web/adjustments/shrinkage', query), {
     within: REPORT_WITHIN,
     failure: translate('Could not load the shrinkage report.'),
   });
 
 export const recordAdjustment = (body: AdjustmentRequest, callerId: string) =>
-  askWeb<AdjustmentReply, AdjustmentRequest>('post', 'adjustments', {
-    body,
+  api.post<AdjustmentReply, AdjustmentRequest>('/api/web/adjustments', body, {
     callerId,
     failure: translate('Could not record the adjustment.'),
   });
 
 export const cancelAdjustment = (id: string, callerId: string) =>
-  askWeb<DoneReply>('post', `adjustments/${encodeURIComponent(id)}/cancel`, {
-    body: {},
-    callerId,
-    failure: translate('Could not cancel the adjustment.'),
-  });
+  api.post<DoneReply>(
+    `/api/web/adjustments/${encodeURIComponent(id)}/cancel`,
+    {},
+    { callerId, failure: translate('Could not cancel the adjustment.') },
+  );

@@ -6,23 +6,22 @@ import type {
   AlertTestReply,
   PendingLink,
 } from '../../../shared/web/alerts';
-import { NO_ANSWER, type Reply, type RequestOptions } from '../../app/api';
+import { api, NO_ANSWER, type Reply, type RequestOptions } from '../../app/api';
 import { notifier } from '../../app/notifier';
 import { useLoad } from '../../app/reading/useLoad';
 import { translate, useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
-import { askWeb } from '../../office/web/webApi';
 
 const ASK_EVERY = 3000;
 
 const get = <T>(path: string, options: RequestOptions) =>
-  askWeb<T>('get', path, { ...options, failure: translate('Could not load the alert channels.') });
+  api.get<T>(path, { ...options, failure: translate('Could not load the alert channels.') });
 
 /** The Telegram chats, and what the owner can do with them. */
 export function useChannels() {
   const { t } = useLang();
   const { notify } = notifier();
-  const load = useLoad<AlertChannelsReply>('alerts/channels', { get });
+  const load = useLoad<AlertChannelsReply>('/api/web/alerts/channels', { get });
   const { run, isBusy } = useAction(load.refresh);
   const [link, setLink] = useState<PendingLink>();
   const { refresh } = load;
@@ -31,7 +30,7 @@ export function useChannels() {
     if (!link) return;
     const stopped = new AbortController();
     const timer = setInterval(async () => {
-      const reply = await get<AlertChannelsReply>('alerts/channels', { signal: stopped.signal });
+      const reply = await get<AlertChannelsReply>('/api/web/alerts/channels', { signal: stopped.signal });
       const status = statusOf(link, reply);
       if (stopped.signal.aborted || status === 'pending') return;
       stopped.abort();
@@ -50,7 +49,7 @@ export function useChannels() {
     run({
       key: 'link',
       async send() {
-        const reply = await askWeb<PendingLink>('post', 'alerts/channels/telegram', {
+        const reply = await api.post<PendingLink>('/api/web/alerts/channels/telegram', undefined, {
           failure: t('Could not start the Telegram link.'),
         });
         if (reply.ok) {
@@ -69,9 +68,11 @@ export function useChannels() {
       ask: { about: [chat_title], message: t('Stop sending alerts to this chat?'), confirmText: t('Remove') },
       async send() {
         const failure = t('Could not remove the channel.');
-        const reply = await askWeb<DoneReply>('delete', `alerts/channels/${encodeURIComponent(id)}`, {
-          failure,
-        });
+        const reply = await api.delete<DoneReply>(
+          `/api/web/alerts/channels/${encodeURIComponent(id)}`,
+          undefined,
+          { failure },
+        );
         return reply.ok ? reply : { ...reply, error: failure };
       },
     });
@@ -79,7 +80,10 @@ export function useChannels() {
   async function sendTest() {
     const reply = await run({
       key: 'test',
-      send: () => askWeb<AlertTestReply>('post', 'alerts/test', { failure: t('Could not send the test.') }),
+      send: () =>
+        api.post<AlertTestReply>('/api/web/alerts/test', undefined, {
+          failure: t('Could not send the test.'),
+        }),
     });
     if (!reply?.ok) return;
     const n = (reply.data.telegram?.sent ?? 0) + (reply.data.push?.sent ?? 0);

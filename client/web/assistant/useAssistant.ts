@@ -4,7 +4,6 @@ import { api, orSaying, type Reply, type RequestOptions } from '../../app/api';
 import { type LoadOptions, useLoad } from '../../app/reading/useLoad';
 import { translate, useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
-import { askWeb } from '../../office/web/webApi';
 
 function ask<T>(path: string, options: RequestOptions): Promise<Reply<T>> {
   const failure = translate('Could not load the assistant connections.');
@@ -38,7 +37,7 @@ export function useAssistant() {
         confirmText: t('Revoke'),
       },
       send: () =>
-        askWeb<DoneReply>('delete', `ai/grants/${encodeURIComponent(id)}`, {
+        api.delete<DoneReply>(`/api/web/ai/grants/${encodeURIComponent(id)}`, undefined, {
           failure: t('Could not revoke the connection.'),
         }),
     });

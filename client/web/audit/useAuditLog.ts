@@ -1,12 +1,12 @@
 import { useCallback, useEffect, useState } from 'react';
 import { addDaysYmd } from '../../../shared/days';
 import type { AuditPage, AuditRow } from '../../../shared/web/audit';
+import { api } from '../../app/api';
 import { createLoader } from '../../app/reading/loader';
 import { onReadAgain } from '../../app/reading/readAgain';
 import { useStore } from '../../app/store';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../../office/useFilters';
-import { askWeb } from '../../office/web/webApi';
 import { momentOf } from '../../ui/format';
 
 export type AuditFilters = Record<'from' | 'to' | 'action' | 'actor_kind' | 'q', string>;
@@ -18,7 +18,7 @@ export function useAuditLog({ from, to, ...filters }: AuditFilters) {
   const [loader] = useState(createLoader<AuditPage>);
   const { data, failed, error, path: shownPath } = useStore(loader.state);
   const busy = useStore(loader.busy);
-  const path = withQuery('audit', {
+  const path = withQuery('/api/web/audit', {
     from: midnightOf(from),
     to: midnightOf(addDaysYmd(to, 1)),
     ...filters,
@@ -29,13 +29,9 @@ export function useAuditLog({ from, to, ...filters }: AuditFilters) {
     (kept: AuditRow[]) => {
       const last = kept.at(-1);
       return loader.load(path, async (_, signal) => {
-        const reply = await askWeb<AuditPage>(
-          'get',
+        const reply = await api.get<AuditPage>(
           last ? `${path}&before=${encodeURIComponent(last.at)}` : path,
-          {
-            signal,
-            failure: translate('Could not load the audit log.'),
-          },
+          { signal, failure: translate('Could not load the audit log.') },
         );
         return reply.ok ? { ...reply, data: { ...reply.data, rows: [...kept, ...reply.data.rows] } } : reply;
       });

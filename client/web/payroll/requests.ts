@@ -5,10 +5,9 @@ import type {
   PayrollRefusal,
   PayrollSummary,
 } from '../../../shared/web/payroll';
-import type { Reply, RequestOptions } from '../../app/api';
+import { api, type Reply, type RequestOptions } from '../../app/api';
 import { phrase, translate } from '../../i18n/language';
 import { replaceRecord } from '../../office/records';
-import { askWeb } from '../../office/web/webApi';
 
 export const PAYROLL_ERROR_TEXTS: Record<PayrollRefusal, string> = {
   month_closed: phrase('This month is closed — void the payroll close first.'),
@@ -27,10 +26,12 @@ export const PAYROLL_ERROR_TEXTS: Record<PayrollRefusal, string> = {
 export async function payrollRequest<T>(
   method: 'get' | 'post' | 'put' | 'delete',
   path: string,
-  options: RequestOptions & { body?: unknown } = {},
+  { body, ...options }: RequestOptions & { body?: unknown } = {},
 ): Promise<Reply<T>> {
+  const url = `/api/web/payroll/${path}`;
   // With no words of ours for a failure, an empty `error` tells that the cloud had none either.
-  return inPayrollWords(await askWeb<T>(method, `payroll/${path}`, { ...options, failure: '' }));
+  const bare = { ...options, failure: '' };
+  return inPayrollWords(await (method === 'get' ? api.get<T>(url, bare) : api[method]<T>(url, body, bare)));
 }
 
 function inPayrollWords<T>(reply: Reply<T>): Reply<T> {

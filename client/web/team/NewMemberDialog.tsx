@@ -1,9 +1,8 @@
 import { type NewMemberRequest, SHORTEST_PASSWORD, type TeamMember } from '../../../shared/web/members';
-import { orSaying } from '../../app/api';
+import { api, orSaying } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
-import { askWeb } from '../../office/web/webApi';
 import { PasswordField } from '../../ui/PasswordField';
 import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
@@ -22,7 +21,7 @@ export function NewMemberDialog({ roles, onCreated, onClose }: Props) {
       const body = { ...member, email: member.email.trim().toLowerCase() };
       return orSaying(
         failure,
-        askWeb<TeamMember, NewMemberRequest>('post', 'members', { body, callerId, failure }),
+        api.post<TeamMember, NewMemberRequest>('/api/web/members', body, { callerId, failure }),
       );
     },
     onSaved({ email }) {

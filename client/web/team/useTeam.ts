@@ -12,7 +12,6 @@ import { useSubmit } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/notifier';
 import { useLoad } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
-import { askWeb } from '../../office/web/webApi';
 import { ltr } from '../../ui/format';
 
 type Team = Partial<TeamReply> & { forbidden?: true };
@@ -37,13 +36,13 @@ export function useTeam() {
       body?: MemberRoleRequest,
     ) => {
       setSuccess('');
-      const request = askWeb<TeamMember>(method, path, { body, failure });
+      const request = api[method]<TeamMember>(path, body, { failure });
       const reply = await orSaying(failure, request);
       if (reply.ok) await team.refresh();
       return reply;
     },
   );
-  const pathOf = ({ user_id }: TeamMember) => `members/${encodeURIComponent(user_id)}`;
+  const pathOf = ({ user_id }: TeamMember) => `/api/web/members/${encodeURIComponent(user_id)}`;
 
   return {
     forbidden: team.data?.forbidden || (session.data !== undefined && session.data.role !== 'owner'),
@@ -62,7 +61,7 @@ export function useTeam() {
       submit('patch', pathOf(member), t('Could not update the account.'), { role }),
 
     async remove(member: TeamMember) {
-      const alerts = await askWeb<AlertChannelsReply>('get', 'alerts/channels', { failure: '' });
+      const alerts = await api.get<AlertChannelsReply>('/api/web/alerts/channels', { failure: '' });
       const chats = ((alerts.ok && alerts.data.channels) || [])
         .filter(({ status, linked_by }) => status !== 'pending' && linked_by && linked_by === member.email)
         .map(({ chat_title }) => chat_title || t('Telegram chat'));

@@ -6,32 +6,31 @@ import type {
   TransferList,
   TransferReply,
 } from '../../../shared/web/transfers';
-import { factsOf, type Reply, type RequestOptions } from '../../app/api';
+import { api, factsOf, type Reply, type RequestOptions } from '../../app/api';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../../office/useFilters';
-import { askWeb } from '../../office/web/webApi';
 import { formatQty, ltr } from '../../ui/format';
 
 type TransferFilters = { status?: string; location?: string; from?: string; to?: string; limit?: number };
 
-const pathOf = (id: string) => `transfers/${encodeURIComponent(id)}`;
+const pathOf = (id: string) => `/api/web/transfers/${encodeURIComponent(id)}`;
 
 const postTransferCall = (path: string, failure: string, body: object = {}, callerId?: string) =>
-  askWeb<TransferReply>('post', path, { body, failure, callerId });
+  api.post<TransferReply>(path, body, { failure, callerId });
 
 const withNote = (note?: string) => (note ? { note } : {});
 
 export const fetchTransfers = (filters: TransferFilters = {}, options?: RequestOptions) =>
-  askWeb<TransferList>('get', withQuery('transfers', filters), {
+  api.get<TransferList>(withQuery('/api/web/transfers', filters), {
     ...options,
     failure: translate('Could not load transfers.'),
   });
 
 export const fetchTransfer = (id: string) =>
-  askWeb<TransferReply>('get', pathOf(id), { failure: translate('Could not load the transfer.') });
+  api.get<TransferReply>(pathOf(id), { failure: translate('Could not load the transfer.') });
 
 export const createTransfer = (transfer: NewTransferRequest, key: string) =>
-  postTransferCall('transfers', translate('Could not create the transfer.'), transfer, key);
+  postTransferCall('/api/web/transfers', translate('Could not create the transfer.'), transfer, key);
 
 export const submitTransferRequest = (id: string, note?: string) =>
   postTransferCall(`${pathOf(id)}/submit`, translate('Could not send the request.'), withNote(note));
@@ -56,13 +55,13 @@ export const cancelTransfer = (id: string) =>
   postTransferCall(`${pathOf(id)}/cancel`, translate('Could not cancel the transfer.'));
 
 export const fetchOpenRequestSummary = (options?: RequestOptions) =>
-  askWeb<OpenRequestsReply>('get', 'transfers/requests/summary', {
+  api.get<OpenRequestsReply>('/api/web/transfers/requests/summary', {
     ...options,
     failure: translate('Could not summarise the open requests.'),
   });
 
 export const fetchRefillSuggestion = (from_location: string, to_location: string) =>
-  askWeb<RefillReply>('get', withQuery('transfers/suggest', { from_location, to_location }), {
+  api.get<RefillReply>(withQuery('/api/web/transfers/suggest', { from_location, to_location }), {
     failure: translate('Could not build a suggestion.'),
   });
 
