@@ -28,7 +28,7 @@ test('ten screens ask once, and hear of the answer', async () => {
 
 test('asks again until there is an answer, as long as a screen waits', async () => {
   const { load, answer } = server<string>();
-  const store = createLoadedStore(load, { retryAfter: 3000 });
+  const store = createLoadedStore(load);
   const leave = store.subscribe(() => undefined);
   await answer(0, undefined);
   expect(store.get()).toEqual({ failed: true });

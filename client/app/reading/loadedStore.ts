@@ -14,14 +14,13 @@ type LoadedStore<T> = {
   change: (edit: (value: T) => T) => void;
 };
 
+const RETRY_AFTER = 3000;
+
 /**
  * A value that the page asks the server for once and then keeps. `load` gives undefined when it got no
  * proper answer; the store then asks again every few seconds, as long as a screen waits for the value.
  */
-export function createLoadedStore<T>(
-  load: () => Promise<T | undefined>,
-  { retryAfter = 3000 } = {},
-): LoadedStore<T> {
+export function createLoadedStore<T>(load: () => Promise<T | undefined>): LoadedStore<T> {
   const store = createStore<Loaded<T>>({ failed: false });
   let waiting = 0;
   let question: Promise<void> | undefined;
@@ -40,7 +39,7 @@ export function createLoadedStore<T>(
       question = undefined;
       if (value !== undefined) return take(value);
       store.set({ ...store.get(), failed: true });
-      if (waiting > 0) retry = setTimeout(ask, retryAfter);
+      if (waiting > 0) retry = setTimeout(ask, RETRY_AFTER);
     });
     question = mine;
     return mine;
