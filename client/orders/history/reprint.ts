@@ -13,7 +13,10 @@ import { receiptOfOrder, stepsBeforeTax } from '../printBill';
 /** The receipt of a past order, made of the stored order alone. */
 export function reprintOf(order: LoggedOrder, settings: ShopSettings, isShopOfGoods: boolean): ReceiptData {
   const items = order.items.filter(Boolean);
-  const receipt = receiptOfOrder({ order: { ...order, items }, label: paymentLineOf(order) }, settings);
+  const receipt = receiptOfOrder(
+    { order: { ...order, items }, label: paymentLineOf(order), invoice: order },
+    settings,
+  );
   const isTaxed = order.tax_rate !== 0 && items.some(lineIsTaxable);
   return {
     ...receipt,
@@ -24,9 +27,6 @@ export function reprintOf(order: LoggedOrder, settings: ShopSettings, isShopOfGo
     undone: isCancelled(order) ? 'cancelled' : isReturnedWhole(order) ? 'returned' : null,
     orderTypeLabel: isShopOfGoods || !normalizeOrderType(order.order_type) ? '' : receipt.orderTypeLabel,
     channelName: isShopOfGoods ? '' : receipt.channelName,
-    jofotaraQr: order.jofotara_qr ?? '',
-    jofotaraInvoiceNumber: order.jofotara_invoice_number ?? '',
-    jofotaraUuid: order.jofotara_uuid ?? '',
   };
 }
 
