@@ -99,6 +99,8 @@ export type MealCheckoutRequest = {
   /** By which the cloud knows a repeat. */
   client_redemption_id: string;
   client_order_id: string;
+  /** Under which the cart is sold if the customer pays otherwise. Older tills do not say it. */
+  cart_id?: string;
 };
 export type MealCheckoutReply = DoneReply &
   KitchenNews & {

@@ -106,5 +106,6 @@ function readCheckout(body: unknown): MealSale {
       cashier_id: textOf(fields.cashier_id),
       cashier_name: textOf(fields.cashier_name),
     },
+    cartId: readCallerId(fields.cart_id),
   };
 }

@@ -1,6 +1,6 @@
 import { groupedBy } from '../../shared/groupedBy';
 import { type DroppedReceipt, type KitchenNews, kdsStationsOf, type PrintLine } from '../../shared/kitchen';
-import { isFired } from '../../shared/orders/courses';
+import { isTold } from '../../shared/orders/courses';
 import { KITCHEN_CANCEL_WINDOW_MS, platesOf, sameDish, sameKdsLine } from '../../shared/orders/kitchenLines';
 import { linesKept, type OrderLine } from '../../shared/orders/lines';
 import { nowMs, sqliteTime } from '../clock';
@@ -103,13 +103,13 @@ type CancelNotice = Omit<KitchenWork, 'createdBy'> & {
   paperFor: string;
 };
 
-/** Tells nothing of a course that is still held: the kitchen has never heard of it. */
+/** Tells nothing of a course that is still held, for example: the kitchen has never heard of it. */
 export async function notifyKitchenCancel(
   tx: Transaction,
   { by, scope, orderDate, paperFor, ...order }: CancelNotice,
 ): Promise<KitchenNews> {
   const { orderId } = order;
-  const work = { ...order, items: order.items.filter(isFired), createdBy: by };
+  const work = { ...order, items: order.items.filter(isTold), createdBy: by };
   let onPaper: OrderLine[] | undefined;
   const news = await withoutFailing(tx, '[kds] cancel notice failed', async () => {
     if (scope === 'order') {

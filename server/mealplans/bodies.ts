@@ -86,6 +86,8 @@ export type MealCheckout = {
   redemptionId: string;
   /** Under which the till looks for the order when it gets no answer; '' for the server to choose. */
   orderId: string;
+  /** See `isPaidOtherwise`. */
+  cartId: string;
 };
 
 export function readMealCheckout(body: unknown): MealCheckout {
@@ -101,5 +103,6 @@ export function readMealCheckout(body: unknown): MealCheckout {
     cashier: personOf(fields.cashier_id, fields.cashier_name),
     redemptionId: readText(fields.client_redemption_id, 64),
     orderId: readCallerId(fields.client_order_id),
+    cartId: readCallerId(fields.cart_id),
   };
 }

@@ -1,6 +1,7 @@
 import type { KitchenNews } from '../../shared/kitchen';
 import type { MealCheckoutReply } from '../../shared/mealPlans';
 import { MEAL_PLAN_METHODS } from '../../shared/money/paymentMethods';
+import { isTold } from '../../shared/orders/courses';
 import { nowIso } from '../clock';
 import type { Transaction } from '../db/contract';
 import { genId } from '../ids';
@@ -10,14 +11,14 @@ import { goods, meal } from '../orders/effects';
 import { stampLines } from '../orders/sale/write';
 import type { DrawerScope } from '../shifts/scope';
 import { loadRecipeTables } from '../stock/recipes';
-import { redemptionBy, refuseVoidedMeal } from '../subscriptions/claim';
+import { isPaidOtherwise, redemptionBy, refuseVoidedMeal } from '../subscriptions/claim';
 import type { MealCheckout } from './bodies';
 import { recordSubscriptionOrder } from './order';
 
 /** One meal pays for the whole cart, which is booked at 0 and takes its stock like any sale. */
 export async function redeemMeal(
   tx: Transaction,
-  { subscriptionId, label, redemptionId, lines, cashier, orderId: askedId }: MealCheckout,
+  { subscriptionId, label, redemptionId, lines, cashier, cartId, orderId: askedId }: MealCheckout,
   drawer: Partial<DrawerScope>,
 ): Promise<MealCheckoutReply> {
   const orderId = askedId || genId();
@@ -42,7 +43,8 @@ export async function redeemMeal(
     };
   }
   // The kitchen gets all of it at once.
-  for (const line of lines) line.fired = 1;
+  const fired = (await isPaidOtherwise(tx, cartId)) ? 0 : 1;
+  for (const line of lines) line.fired = fired;
   const recipes = await loadRecipeTables(tx, lines);
   const cogs = await stampLines(tx, lines, recipes);
   const order = { id: orderId, total: 0, cogs, date, lines, method: MEAL_PLAN_METHODS.meal, cashier };
@@ -58,4 +60,8 @@ export const sendMealToKitchen = (
   orderId: string,
   { lines, cashier }: MealCheckout,
 ): Promise<KitchenNews> =>
-  sendToKitchen(tx, { orderId, items: lines, createdBy: cashier.name, tableName: '' }, paperFor || null);
+  sendToKitchen(
+    tx,
+    { orderId, items: lines.filter(isTold), createdBy: cashier.name, tableName: '' },
+    paperFor || null,
+  );

@@ -103,6 +103,12 @@ export function refuseVoidedMeal(status: string | null | undefined): void {
   throw httpError(409, 'أُلغي طلب هذه الوجبة. أكّد من جديد إن كان المشترك يريد وجبة أخرى.', 'meal_voided');
 }
 
+/** Whether the cart that a meal was to pay for was paid otherwise: the kitchen has its dishes already. */
+export async function isPaidOtherwise(db: Driver, cartId: string): Promise<boolean> {
+  const sale = await db.get<Pick<OrderRow, 'status'>>('SELECT status FROM orders WHERE id = ?', cartId);
+  return sale !== undefined && sale.status !== 'Cancelled';
+}
+
 type Holder = Pick<ActiveSubscriptionRow, 'subscriber_id' | 'is_active' | 'end_date'> & { name: string };
 
 async function usableSubscription(db: Driver, id: number): Promise<Holder> {

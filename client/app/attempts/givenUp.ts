@@ -77,17 +77,19 @@ export function watchGivenUp<More extends object>({
     if (listed().length > 0) timer = setTimeout(look, LOOKS_EVERY);
   }
 
-  async function lookFor(sent: GivenUp<More>): Promise<void> {
+  /** Answers whether it has arrived. */
+  async function lookFor(sent: GivenUp<More>): Promise<boolean> {
     const reply = await fetchBill(sent.orderId);
     const bill = reply.ok ? reply.data : undefined;
     const lines = bill?.items.filter(line => (line.round_id || bill.id) === sent.id) ?? [];
     if (bill && lines.length > 0) {
       if (forget(sent.id) && bill.status !== 'Cancelled') tell(sent, bill, lines);
-      return;
+      return true;
     }
     const isAbsent = reply.ok || reply.status === 404;
-    if (Date.now() - sent.at <= (isAbsent ? MAY_ARRIVE : KEPT_FOR)) return;
-    if (forget(sent.id) && isAbsent) onAbsent?.(sent);
+    const mayStillArrive = Date.now() - sent.at <= (isAbsent ? MAY_ARRIVE : KEPT_FOR);
+    if (!mayStillArrive && forget(sent.id) && isAbsent) onAbsent?.(sent);
+    return false;
   }
 
   function remember(id: string, orderId: string | null | undefined, more: More): void {
@@ -107,6 +109,11 @@ export function watchGivenUp<More extends object>({
     awaitAnswer(id: string, more: More): void {
       onTheirWay.add(id);
       remember(id, null, more);
+    },
+    /** Looks for it at once, also while somebody may send it again. */
+    async hasArrived(id: string): Promise<boolean> {
+      const sent = listed().find(other => other.id === id);
+      return sent !== undefined && (await lookFor(sent));
     },
     heard(id: string): void {
       onTheirWay.delete(id);

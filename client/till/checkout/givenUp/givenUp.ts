@@ -5,6 +5,7 @@ import { isFired } from '../../../../shared/orders/courses';
 import type { OrderLine } from '../../../../shared/orders/lines';
 import { normalizeOrderType } from '../../../../shared/orders/orderTypes';
 import { formatOrderRef } from '../../../../shared/orders/reference';
+import { api } from '../../../app/api';
 import { arrivedAt, tellArrived, watchGivenUp } from '../../../app/attempts/givenUp';
 import { notifier } from '../../../app/notifier';
 import { orderTypeLabels } from '../../../app/shop/orderTypeLabels';
@@ -16,9 +17,9 @@ import { printsInKitchen } from '../../cart/channels';
 import type { ExchangeCredit } from '../../cart/exchangeCredit';
 import { cartOnScreen } from '../../cart/useCartGuards';
 import type { CartView } from '../../cart/view';
-import { fetchBill } from '../../table/billRequests';
+import { billPath, fetchBill } from '../../table/billRequests';
 import { exchangeOf } from '../giveBack';
-import { forgetMealInDoubt, type Meal, mealOrderId, sentMeal } from '../meals/mealInDoubt';
+import { forgetMealInDoubt, type Meal, mealInDoubtFor, mealOrderId, sentMeal } from '../meals/mealInDoubt';
 import { finishMeal, paidWithMeal } from '../meals/registeredMeal';
 
 type OnTill = { kitchenEnabled: boolean; exchangeCredit?: ExchangeCredit | null };
@@ -70,10 +71,13 @@ type UnheardMeal = {
   kitchenEnabled: boolean;
 };
 
+/** A thin till asks its cloud first, and a customer who pays otherwise waits for the answer. */
+const fetchMealOrder = (id: string) => api.get<Bill>(billPath(id), { fresh: true, within: 5000 });
+
 /** Whether a meal was taken is also heard by whoever has cleared the cart, taken cash or ended the day meanwhile. */
 export const unheardMeals = watchGivenUp<UnheardMeal>({
   key: 'tavlin_unheard_meals',
-  fetchBill,
+  fetchBill: fetchMealOrder,
   async tell({ id, at, subscriber: name, saleId, cashierId, kitchenEnabled }, bill, lines) {
     const isWaitedFor = Date.now() - at < TICKET_STALE_AFTER;
     const no = ltr(`#${formatOrderRef(bill.order_seq, bill.id)}`);
@@ -105,6 +109,25 @@ export const unheardMeals = watchGivenUp<UnheardMeal>({
     notifier().notify(t('No meal was taken from the plan of {name}.', { name }), 'info');
   },
 });
+
+/**
+ * Before money is booked for a cart whose meal is in doubt: whether the plan has paid for it after all. Then the cart has
+ * left the till.
+ */
+export async function isPaidWithMeal(sold: CartView): Promise<boolean> {
+  const meal = mealInDoubtFor(sold);
+  if (
+    !meal ||
+    !(await unheardMeals.hasArrived(mealOrderId(meal.id))) ||
+    !paidWithMeal.has(sold.clientOrderId)
+  )
+    return false;
+  notifier().notify(
+    t('The plan has paid for this order. Give back any money that you took for it.'),
+    'warning',
+  );
+  return true;
+}
 
 /** Gives its cart, if that is on the screen still. */
 function endDoubt(id: string): { cart: CartActions; meal: Meal } | undefined {

@@ -54,7 +54,12 @@ export function useRedemption(onDone: () => void) {
       cart.setUnheard(meal.sold, 'meal');
       return api.post<MealCheckoutReply, MealCheckoutRequest>(
         '/api/subscriptions/checkout',
-        { ...body, client_redemption_id: `rdm_${callerId}`, client_order_id: orderId },
+        {
+          ...body,
+          client_redemption_id: `rdm_${callerId}`,
+          client_order_id: orderId,
+          cart_id: unheard.saleId,
+        },
         { as: 'cashier', failure: 'تعذّر إتمام العملية' },
       );
     }, []);

@@ -93,6 +93,7 @@ export async function whileParking<T>(move: () => Promise<T>): Promise<T | undef
 export async function paySale(sale: SentSale, cart: CartActions): Promise<void> {
   if (paying.get().stage !== 'idle') return;
   guardLonger('booked');
+  if (sale.sold.unheard.includes('meal') && (await isPaidWithMeal(sale))) return;
   const wasInDoubt = outcomeOf(sale.sold) === 'unheard';
   change({ stage: 'sending', unheard: [...paying.get().unheard, sale], last: null });
   cart.setUnheard(sale.sold, 'sale');
@@ -103,6 +104,17 @@ export async function paySale(sale: SentSale, cart: CartActions): Promise<void> 
     onLost: () => change({ stage: 'searching' }),
   });
   conclude(answer, sale, cart);
+}
+
+/** Or the customer would pay twice, and the kitchen cook twice. */
+async function isPaidWithMeal({ sold }: SentSale): Promise<boolean> {
+  change({ stage: 'searching' });
+  const isPaid = await givenUp().then(
+    meals => meals.isPaidWithMeal(sold),
+    () => false,
+  );
+  if (isPaid) change({ stage: 'idle' });
+  return isPaid;
 }
 
 /** Asks what became of the sale in the cart, where nobody knows: its page may have ended before the answer came. */
