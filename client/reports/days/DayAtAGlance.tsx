@@ -1,7 +1,7 @@
 import { CircleCheck, CircleDot, RadioTower } from 'lucide-react';
 import { Link } from 'react-router';
 import { sumOf } from '../../../shared/money/fils';
-import { isMealPlanMethod } from '../../../shared/money/paymentMethods';
+import { isBuiltinMethod, isMealPlanMethod } from '../../../shared/money/paymentMethods';
 import { perEach } from '../../../shared/reports/figures';
 import type { WholeDayReport } from '../../../shared/shiftReports';
 import { builtInName } from '../../app/shop/builtInNames';
@@ -32,6 +32,8 @@ export function DayAtAGlance({ report, live }: Props) {
     ({ bucket, cash, owed }) =>
       !cash && !owed && !['Cash', 'Credit'].includes(bucket) && !isMealPlanMethod(bucket),
   );
+  const takenBy = (rows: typeof breakdown) => sumOf(rows.map(({ amount, inCash = 0 }) => amount - inCash));
+  const byOthers = inOtherWays.filter(({ bucket }) => !isBuiltinMethod(bucket));
   return (
     <>
       <DayStatus report={report} live={live} />
@@ -56,7 +58,14 @@ export function DayAtAGlance({ report, live }: Props) {
           { label: t('Cash'), money: report.cashSales },
           {
             label: t('Cards & wallets'),
-            money: sumOf(inOtherWays.map(({ amount, inCash = 0 }) => amount - inCash)),
+            money: takenBy(inOtherWays),
+            // Cheques and platforms have no tile of their own here, and are on no card terminal's slip.
+            hint:
+              isOff(takenBy(byOthers)) &&
+              t('{amount} of it: {methods}', {
+                amount: formatAmount(takenBy(byOthers)),
+                methods: byOthers.map(({ bucket }) => bucketName(bucket, t)).join(' · '),
+              }),
           },
           { label: t('Average ticket'), money: perEach(report.netSales, report.ordersCount) },
         ]}

@@ -84,6 +84,7 @@ export const days = {
   'Net sales for the day': 'صافي مبيعات اليوم',
   'Cards & wallets': 'البطاقات والمحافظ',
   '{amount} of it in cash': 'منها {amount} نقداً',
+  '{amount} of it: {methods}': 'منها {amount}: {methods}',
   'Average ticket': 'متوسط الفاتورة',
   'No shifts on this day.': 'لا ورديات في هذا اليوم.',
   'Running now': 'جارية الآن',
