@@ -1,3 +1,4 @@
+import { translate } from '../../i18n/texts';
 import { notify } from '../notices/notices';
 import { saleUnderWay } from './saleUnderWay';
 
@@ -28,4 +29,5 @@ export async function endAfterPaper(end: () => unknown, waiting: string): Promis
     await new Promise(resolve => setTimeout(resolve, 50));
   const now = saleUnderWay();
   if (now?.id === sale?.id && now?.total === sale?.total) end();
+  else notify(translate('Another sale has begun, so the program stays open.'));
 }

@@ -13,6 +13,7 @@ export const app = {
   Cashier: 'الكاشير',
   'Cashier sign-in': 'دخول الكاشير',
   'Closes once everything is printed.': 'يُغلق البرنامج حال انتهاء الطباعة.',
+  'Another sale has begun, so the program stays open.': 'بدأ بيع آخر، فبقي البرنامج مفتوحاً.',
   'Close Tavlin on this device?': 'إغلاق تافلين على هذا الجهاز؟',
   'Close the app': 'إغلاق البرنامج',
   'A sale of {total} is being rung up, and it would be lost. Close Tavlin all the same?':
