@@ -152,6 +152,10 @@ describe('the stock of a supermarket’s product', () => {
 
     await shop.put('/api/products/cola', { ...cola, name: 'Zero' });
     expect(await names()).toEqual(['Zero', 'Zero (2)']);
+    await shop.put('/api/products/zero', { ...cola, name: 'Éclair' });
+    await shop.put('/api/products/cola', { ...cola, name: 'éclair' });
+    expect(await names()).toEqual(['Éclair', 'éclair (2)']);
+    await shop.put('/api/products/zero', { ...cola, name: 'Zero' });
     await shop.put('/api/products/cola', { ...cola, name: 'Cola Light' });
     expect(await names()).toEqual(['Cola Light', 'Zero']);
     await shop.delete('/api/products/cola');

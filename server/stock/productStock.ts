@@ -1,8 +1,9 @@
 import { numberOf } from '../../shared/money/fils';
 import { PIECE } from '../../shared/units';
+import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
-import type { ProductRow } from '../db/rows';
+import type { InventoryRow, ProductRow } from '../db/rows';
 import { genRowId } from '../ids';
 import { lockStock } from './avgCost';
 import { itemsInUse } from './inUse';
@@ -93,4 +94,21 @@ async function freeStockName(db: Driver, productName: string): Promise<string> {
     const isOwned = (await stockLinks(db, { inventory_id: item.id })).some(ownsItem);
     if (canBecomeOwn(item, { isOwned, isInUse })) return item.name;
   }
+}
+
+/** Imports and invoices find stock by its name, so it follows the product's, or the first of "name (2)" … that is free. */
+export async function renameOwnStock(
+  tx: Transaction,
+  { id }: Pick<InventoryRow, 'id'>,
+  productName: string,
+): Promise<void> {
+  const isTaken = async (name: string) => ((await itemNamed(tx, name))?.id ?? id) !== id;
+  let n = 1;
+  while (await isTaken(stockName(productName, n))) n++;
+  await tx.run('UPDATE inventory SET name = ?, lastUpdated = ? WHERE id = ?', [
+    stockName(productName, n),
+    nowIso(),
+    id,
+  ]);
+  await tx.propagateInventoryItem?.(id);
 }
