@@ -29,8 +29,12 @@ function useProblem(text: string, { min, max }: Limits, decimals?: number): stri
   const { t } = useLang();
   const value = readNumber(text);
   if (value === null) return null;
-  if (/^\D*\d+[,،]\d{3}$/.test(westernDigits(text).trim()))
-    return t('Write it with a point: {example}', { example: ltr('12.750') });
+  // Whoever wants a thousand points means 1,000 otherwise than whoever weighs a kilo.
+  const [, whole, rest] = /^\D*(\d+)[,،](\d{3})$/.exec(westernDigits(text).trim()) ?? [];
+  if (whole) {
+    const ways = { thousands: ltr(Number(whole + rest)), parts: ltr(`${whole}.${rest}`) };
+    return t('Write {thousands} or {parts}', ways);
+  }
   if (Number.isNaN(value)) return t('This is not a number');
   if (min !== undefined && value < min) return t('No less than {n}', { n: ltr(formatQty(min)) });
   if (max !== undefined && value > max) return t('No more than {n}', { n: ltr(formatQty(max)) });

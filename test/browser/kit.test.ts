@@ -102,7 +102,7 @@ test('a form that cannot be saved says what is missing and leads there', async (
   await price.fill('12,750');
   await price.press('Enter');
   expect(await dialog.getByRole('alert').allTextContents()).toEqual([
-    expect.stringContaining('with a point'),
+    expect.stringMatching(/Write .12750. or .12\.750/),
   ]);
 
   await price.fill('٢٫٥');

@@ -19,7 +19,7 @@ function handsOn(page: Page) {
     tab: (name: string) => by('tab')(name).click(),
     turn: (name: string) => by('switch')(name).click(),
     field: by('textbox'),
-    sees: (text: string) => sees(page, text),
+    sees: (text: string | RegExp) => sees(page, text),
     async choose(list: string, option: string) {
       await page.getByRole('combobox', { name: list }).last().click();
       await by('option')(option).click();
@@ -288,7 +288,7 @@ test('what points are worth is no number by mistake', async () => {
   })) {
     await field(name).fill(typed);
     await press('Save settings');
-    await sees(typed === '50%' ? 'This is not a number' : 'Write it with a point: ');
+    await sees(typed === '50%' ? 'This is not a number' : /Write .10. or/);
     await field(name).fill(typed === '50%' ? '50' : '0.0005');
   }
   await press('Save settings');

@@ -33,7 +33,8 @@ export const customers = {
   'Minimum balance to redeem': 'أقل رصيد للصرف',
   'Below it the customer only earns.': 'تحته يجمع الزبون النقاط فقط.',
   'Max % of a bill paid by points': 'أعلى نسبة من الفاتورة تُدفع بالنقاط',
-  'Caps how much of one bill points can cover.': 'سقف ما تغطيه النقاط من الفاتورة الواحدة.',
+  'Caps how much of one bill points can cover. 0 sets no cap.':
+    'سقف ما تغطيه النقاط من الفاتورة الواحدة. 0 يعني بلا سقف.',
   'Loyalty points': 'نقاط الولاء',
   '{d} days: earned {e} · redeemed {r} · outstanding {o} pts (≈{v})':
     'آخر {d} يوماً: المكتسبة {e} · المصروفة {r} · النقاط القائمة {o} (≈{v})',

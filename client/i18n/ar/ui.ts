@@ -40,7 +40,7 @@ export const ui = {
   'The smallest coin is one fils: 0.001': 'أصغر مبلغ هو فلس واحد: 0.001',
   'This is not a number': 'هذا ليس رقماً',
   'Type to search…': 'اكتب للبحث…',
-  'Write it with a point: {example}': 'اكتبه بالنقطة: {example}',
+  'Write {thousands} or {parts}': 'اكتبه {thousands} أو {parts}',
   'Write the day like {example}': 'اكتب اليوم هكذا: {example}',
   '{n} digits entered': ['أُدخل رقم واحد', 'أُدخل رقمان', 'أُدخلت {n} أرقام', 'أُدخل {n} رقماً'],
   '{n} selected': 'المحدد: {n}',
