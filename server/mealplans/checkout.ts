@@ -43,10 +43,10 @@ export async function redeemMeal(
     };
   }
   // The kitchen gets all of it at once.
-  const fired = (await isPaidOtherwise(tx, cartId)) ? 0 : 1;
-  for (const line of lines) line.fired = fired;
+  for (const line of lines) line.fired = 1;
   const recipes = await loadRecipeTables(tx, lines);
   const cogs = await stampLines(tx, lines, recipes);
+  if (await isPaidOtherwise(tx, cartId)) for (const line of lines) line.fired = 0;
   const order = { id: orderId, total: 0, cogs, date, lines, method: MEAL_PLAN_METHODS.meal, cashier };
   const orderSeq = await recordSubscriptionOrder(tx, order, drawer);
   const warnings = await goods.book(tx, lines, recipes);

@@ -106,6 +106,18 @@ test.each([
   },
 );
 
+test.each(['in time', 'only after its cart was paid in cash'])(
+  'a meal that arrives %s is cooked once, and its void stops the cook of nothing else',
+  async arrives => {
+    const { shop, assign, eat } = await shopWithPlan();
+    const { id } = (await assign()).body;
+    if (arrives !== 'in time') await sell(shop, { items: [lineOf('x')], client_order_id: 'cart_first' });
+    const { orderId } = await bodyOf(eat(id, { client_redemption_id: 'rdm_a', cart_id: 'cart_first' }));
+    const voided = await bodyOf((await withManagerPin(shop)).delete(`/api/orders/${orderId}?reason=cash`));
+    expect(voided.on_paper).toHaveLength(arrives === 'in time' ? 1 : 0);
+  },
+);
+
 test('an edited meal has no share in the offers of its day, and one that was voided pays for nothing more', async () => {
   const { shop, assign, eat } = await shopWithPlan();
   const manager = await withManagerPin(shop);
