@@ -7,8 +7,9 @@ type Refusal = Record<string, unknown>;
 
 export type Reply<T = unknown> =
   /** `version` names this state of the answer, for `unlessStill`. */
-  | { ok: true; status: number; data: T; version?: string }
-  | { ok: false; status: number; data: Refusal; error: string; code: string };
+  { ok: true; status: number; data: T; version?: string } | RefusedReply;
+
+export type RefusedReply = { ok: false; status: number; data: Refusal; error: string; code: string };
 
 export type RequestOptions = {
   /** Who asks: 'staff' is the manager while the PIN holds the back office open, else the cashier; 'cashier' always the cashier. */
@@ -130,7 +131,7 @@ async function ask<T>(
   return tell(method, path, json, { ...options, headers: { ...options.headers, 'x-admin-pin': pin } });
 }
 
-const lacksRight = (reply: Reply): reply is Extract<Reply, { ok: false }> =>
+const lacksRight = (reply: Reply): reply is RefusedReply =>
   !reply.ok && reply.status === 403 && 'permission' in reply.data;
 
 function tell<T>(

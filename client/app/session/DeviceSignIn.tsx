@@ -3,7 +3,7 @@ import type { DeviceLoginRequest } from '../../../shared/deviceAccess';
 import { Button } from '../../ui/Button';
 import { Icon, type LucideIcon } from '../../ui/Icon';
 import { PinPad } from '../../ui/NumberPad';
-import { api, NO_ANSWER, type Reply } from '../api';
+import { api, NO_ANSWER, type RefusedReply } from '../api';
 import { useSubmit } from '../attempts/useSubmit';
 import { LanguageChoice } from '../window/LanguageChoice';
 import { SignInFrame } from '../window/SignInFrame';
@@ -18,7 +18,7 @@ type Props<Answer> = {
   path: string;
   through?: Sender;
   /** Where the screen has words of its own for a refusal. */
-  explain?: (refusal: Extract<Reply, { ok: false }>) => string;
+  explain?: (refusal: RefusedReply) => string;
   onLogin: (answer: Answer) => void;
 };
 

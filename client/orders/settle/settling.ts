@@ -3,7 +3,7 @@ import type { Bill } from '../../../shared/orders/bill';
 import { billLabel } from '../../../shared/orders/payments';
 import type { SettleReply, ShareReply } from '../../../shared/orders/settle';
 import { isBillOpen } from '../../../shared/orders/standing';
-import { factsOf, type Reply } from '../../app/api';
+import { factsOf, type RefusedReply } from '../../app/api';
 import { mayBeBooked, RECORDED_BEFORE, REPEAT_CHANGED } from '../../app/attempts/attempts';
 import type { attempts } from '../../app/attempts/pageAttempts';
 import { tellFailure } from '../../app/attempts/tellFailure';
@@ -31,8 +31,6 @@ export type OpenBill = ShownBill & {
   /** What was typed as a discount is on the bill now. */
   emptyDiscount: () => void;
 };
-
-type Refused = Extract<Reply, { ok: false }>;
 
 /** An earlier press was booked. */
 const BOOKED_BEFORE = [RECORDED_BEFORE, REPEAT_CHANGED];
@@ -102,7 +100,7 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
     return undefined;
   }
 
-  async function refused(reply: Refused, bill: OpenBill, press = ''): Promise<void> {
+  async function refused(reply: RefusedReply, bill: OpenBill, press = ''): Promise<void> {
     if (BILL_CHANGED.includes(reply.code) && (await tellNews(bill))) return;
     tellFailure(reply, mayBeBooked(reply, presses.isInDoubt(press)));
     if (reply.code === 'order_closed') bill.onSettled();

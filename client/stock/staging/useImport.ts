@@ -8,7 +8,7 @@ import { groupedBy } from '../../../shared/groupedBy';
 import type { DoneReply } from '../../../shared/replies';
 import type { NewStockItemReply, NewStockItemRequest } from '../../../shared/stock/items';
 import type { ImportedRequest, StagedItem, StagingImportResult } from '../../../shared/web/staging';
-import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { api, NO_ANSWER, type RefusedReply } from '../../app/api';
 import { REPEAT_CHANGED } from '../../app/attempts/attempts';
 import { readDeviceJson, writeDeviceJson } from '../../app/device/device';
 import { useUnsavedGuard } from '../../app/leaving/useUnsavedGuard';
@@ -40,7 +40,7 @@ function refuse(item: StagedItem, reason?: string): void {
 /** By what the server tells products apart. Another price or quantity makes a refused one no other. */
 const namesOf = ({ name, barcode }: StagedItem): string => JSON.stringify([name, barcode ?? '']);
 
-const failed = (reply: Reply & { ok: false }): Outcome => ({ failure: reply.error });
+const failed = (reply: RefusedReply): Outcome => ({ failure: reply.error });
 
 const rowOf = (item: StagedItem): ProductImportCells => ({
   name: item.name,

@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router';
-import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { api, NO_ANSWER, type RefusedReply } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { sendRound } from '../../app/attempts/tableRound';
 import { notifier } from '../../app/notifier';
@@ -68,7 +68,7 @@ export function useSendToTable(table: ActiveTable) {
     navigate(table.kind === 'pickup' ? '/pending' : action ? floorAddress(table, action) : '/tables');
   }
 
-  async function tellWhyNot({ status, code, error, data }: Extract<Reply, { ok: false }>) {
+  async function tellWhyNot({ status, code, error, data }: RefusedReply) {
     if (code === NO_ANSWER) return notify(t('Network error. Could not register order.'), 'error');
     if (code === 'table_open' && (await joinOpenBill(cart))) {
       const text = t(

@@ -1,15 +1,13 @@
-import { factsOf, NO_ANSWER, type Reply } from '../../app/api';
+import { factsOf, NO_ANSWER, type RefusedReply } from '../../app/api';
 import { translate as t } from '../../i18n/language';
 import { waiterErrorText } from '../waiterErrorText';
 import type { TypedRound } from './round';
 
-type Refused = Extract<Reply, { ok: false }>;
-
-export const saysClosed = ({ code }: Refused): boolean =>
+export const saysClosed = ({ code }: RefusedReply): boolean =>
   code === 'order_closed' || code === 'order_not_found';
 
 /** Why a round is not on its way to the kitchen, in words that tell a waiter what to do next. */
-export function roundRefusal(reply: Refused, round: TypedRound): string {
+export function roundRefusal(reply: RefusedReply, round: TypedRound): string {
   if (saysClosed(reply)) return closedText(round, true);
   switch (reply.code) {
     case NO_ANSWER:

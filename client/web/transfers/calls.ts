@@ -6,7 +6,7 @@ import type {
   TransferList,
   TransferReply,
 } from '../../../shared/web/transfers';
-import { api, factsOf, type Reply, type RequestOptions } from '../../app/api';
+import { api, factsOf, type RefusedReply, type RequestOptions } from '../../app/api';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../../office/useFilters';
 import { formatQty, ltr } from '../../ui/format';
@@ -66,7 +66,7 @@ export const fetchRefillSuggestion = (from_location: string, to_location: string
   });
 
 /** A refusal's sentence, and for each offending line what there is and what was wanted. */
-export function transferErrorText(reply: Reply & { ok: false }): string {
+export function transferErrorText(reply: RefusedReply): string {
   const message = reply.error || translate('Could not update the transfer.');
   const offending = factsOf(reply, 'insufficient_stock', 'over_receipt')?.lines ?? [];
   const lines = offending.map(line => {

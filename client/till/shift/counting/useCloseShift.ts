@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import type { RefusalFacts } from '../../../../shared/refusals';
 import type { OpenShiftReply } from '../../../../shared/shifts';
-import { factsOf, type Reply } from '../../../app/api';
+import { factsOf, type RefusedReply } from '../../../app/api';
 import { useSubmit } from '../../../app/attempts/useSubmit';
 import { notifier } from '../../../app/notifier';
 import { useCashier } from '../../../app/session/CashierProvider';
@@ -45,7 +45,7 @@ export function useCloseShift(shift: OpenShiftReply, onClosed: () => void) {
     return undefined;
   }
 
-  function reasonOf(reply: Extract<Reply, { ok: false }>, withPin: boolean): string {
+  function reasonOf(reply: RefusedReply, withPin: boolean): string {
     if (reply.code === 'other_shift_open') {
       return t('A shift is still open on another till — end the day from the last one.');
     }
