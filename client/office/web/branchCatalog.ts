@@ -29,7 +29,7 @@ export async function fetchWebBranchScope(): Promise<Reply<WebBranchScope>> {
   return { ...stores, data: { scoped, branchId, branchName: branch?.name ?? '', sellingCount } };
 }
 
-type CatalogPage = { search?: string; category?: string; limit?: number; offset?: number };
+type CatalogPage = { search?: string; limit?: number; offset?: number };
 
 export const fetchBranchCatalog = ({ offset, ...page }: CatalogPage = {}) =>
   api.get<BranchCatalogPage>(withQuery('/api/web/branch-catalog', { ...page, offset: offset || undefined }), {

@@ -44,16 +44,13 @@ export function StockAdjustments() {
 
 const WASTE = '/admin/stocktake?tab=waste';
 
-const fetchHistory = () => fetchAdjustments({ limit: 200 });
-const fetchDocuments = () => fetchAdjustmentDocuments(50);
-
 function Adjustments() {
   const { t } = useLang();
   const load = allOf({
     session: useWebLoad(fetchWebSession),
     reasons: useWebLoad(fetchAdjustmentReasons),
-    history: useWebLoad(fetchHistory),
-    documents: useWebLoad(fetchDocuments),
+    history: useWebLoad(fetchAdjustments),
+    documents: useWebLoad(fetchAdjustmentDocuments),
   });
   const { loc } = useActiveLocation();
   const stopped = useStop() !== undefined;

@@ -26,22 +26,17 @@ export async function fetchAdjustmentReasonSets(): Promise<Reply<AdjustmentReaso
 
 export const fetchAdjustmentReasons = async () => listIn(await fetchAdjustmentReasonSets(), 'reasons');
 
-export const fetchAdjustments = async (filter: {
-  reason?: string;
-  from?: string;
-  to?: string;
-  limit?: number;
-}) =>
+export const fetchAdjustments = async () =>
   listIn(
-    await api.get<AdjustmentList>(withQuery('/api/web/adjustments', filter), {
+    await api.get<AdjustmentList>('/api/web/adjustments?limit=200', {
       failure: translate('Could not load stock adjustments.'),
     }),
     'adjustments',
   );
 
-export const fetchAdjustmentDocuments = async (limit = 50) =>
+export const fetchAdjustmentDocuments = async () =>
   listIn(
-    await api.get<AdjustmentDocuments>(withQuery('/api/web/adjustments/documents', { limit }), {
+    await api.get<AdjustmentDocuments>('/api/web/adjustments/documents?limit=50', {
       failure: translate('Could not load adjustment documents.'),
     }),
     'documents',

@@ -9,7 +9,7 @@ export type Board = TransferList & { matrix: StockMatrixReply; requests: OpenReq
 /** All that the page shows, as one answer. It can do without the open requests. */
 export async function fetchBoard(options: RequestOptions): Promise<Reply<Board>> {
   const [list, matrix, summary] = await Promise.all([
-    fetchTransfers({ limit: 100 }, options),
+    fetchTransfers(options),
     fetchStockMatrix(options),
     fetchOpenRequestSummary(options),
   ]);

@@ -11,8 +11,6 @@ import { translate } from '../../i18n/language';
 import { withQuery } from '../../office/useFilters';
 import { formatQty, ltr } from '../../ui/format';
 
-type TransferFilters = { status?: string; location?: string; from?: string; to?: string; limit?: number };
-
 const pathOf = (id: string) => `/api/web/transfers/${encodeURIComponent(id)}`;
 
 const postTransferCall = (path: string, failure: string, body: object = {}, callerId?: string) =>
@@ -20,8 +18,8 @@ const postTransferCall = (path: string, failure: string, body: object = {}, call
 
 const withNote = (note?: string) => (note ? { note } : {});
 
-export const fetchTransfers = (filters: TransferFilters = {}, options?: RequestOptions) =>
-  api.get<TransferList>(withQuery('/api/web/transfers', filters), {
+export const fetchTransfers = (options?: RequestOptions) =>
+  api.get<TransferList>('/api/web/transfers?limit=100', {
     ...options,
     failure: translate('Could not load transfers.'),
   });
