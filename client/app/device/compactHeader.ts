@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { readDevice, writeDevice } from './device';
+import { onEvents, readDevice, writeDevice } from './device';
 
 const KEY = 'tavlin_exp_cashier_ui';
 const CHANGED = 'tavlin-exp-ui-change';
@@ -11,14 +11,6 @@ export function setCompactHeader(compact: boolean): void {
 }
 
 const isCompact = () => readDevice(KEY) !== 'off';
-
-function onChange(listener: () => void): () => void {
-  addEventListener(CHANGED, listener);
-  addEventListener('storage', listener);
-  return () => {
-    removeEventListener(CHANGED, listener);
-    removeEventListener('storage', listener);
-  };
-}
+const onChange = onEvents(CHANGED, 'storage');
 
 export const useCompactHeader = (): boolean => useSyncExternalStore(onChange, isCompact);

@@ -18,6 +18,19 @@ export function writeDevice(key: string, value: string | null): void {
   }
 }
 
+/**
+ * For `useSyncExternalStore`. A choice of the device tells its own window by an event of its own; other windows hear
+ * 'storage'.
+ */
+export const onEvents =
+  (...types: string[]) =>
+  (listener: () => void): (() => void) => {
+    for (const type of types) addEventListener(type, listener);
+    return () => {
+      for (const type of types) removeEventListener(type, listener);
+    };
+  };
+
 /** Nothing when the key is missing or holds no JSON. */
 export function readDeviceJson<T = unknown>(key: string): T | undefined {
   try {

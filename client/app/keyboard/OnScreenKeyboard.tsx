@@ -1,8 +1,8 @@
-import { type ReactNode, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useLang } from '../../i18n/language';
 import type { Lang } from '../../i18n/texts';
 import { later } from '../pages/page';
-import { isOnScreenKeyboardEnabled, onKeyboardSwitched } from './deviceSwitch';
+import { useOnScreenKeyboardEnabled } from './deviceSwitch';
 import { pressBackspace, pressEnter, pressKey } from './fields';
 import type { KeyActions } from './Key';
 import { NumberPad } from './NumberPad';
@@ -14,7 +14,7 @@ const TextKeyboard = later(() => import('./TextKeyboard'), 'TextKeyboard');
 /** Types into whichever field of the page has the focus, on tills that have no keyboard of their own. */
 export function OnScreenKeyboard({ children }: { children: ReactNode }) {
   const { lang } = useLang();
-  const enabled = useSyncExternalStore(onKeyboardSwitched, isOnScreenKeyboardEnabled);
+  const enabled = useOnScreenKeyboardEnabled();
   return (
     <>
       {children}

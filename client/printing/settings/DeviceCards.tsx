@@ -1,11 +1,7 @@
 import { Keyboard, PanelTop, ScrollText } from 'lucide-react';
-import { useState, useSyncExternalStore } from 'react';
+import { useState } from 'react';
 import { setCompactHeader, useCompactHeader } from '../../app/device/compactHeader';
-import {
-  isOnScreenKeyboardEnabled,
-  onKeyboardSwitched,
-  setOnScreenKeyboardEnabled,
-} from '../../app/keyboard/deviceSwitch';
+import { setOnScreenKeyboardEnabled, useOnScreenKeyboardEnabled } from '../../app/keyboard/deviceSwitch';
 import { useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import { type PaperMode, receiptPaperMode, setReceiptPaperMode } from '../../receipts/paperMode';
@@ -14,7 +10,7 @@ import { ChoiceButtons } from '../../ui/ChoiceButtons';
 /** What this device decides for itself; none of it reaches the server. */
 export function DeviceCards({ withPaper }: { withPaper: boolean }) {
   const { t } = useLang();
-  const keyboard = useSyncExternalStore(onKeyboardSwitched, isOnScreenKeyboardEnabled);
+  const keyboard = useOnScreenKeyboardEnabled();
   const compact = useCompactHeader();
   const keyboardTitle = t('On-screen keyboard (this device)');
   const headerTitle = t('Compact cashier header (this device)');

@@ -1,14 +1,16 @@
-import { useEffect, useState } from 'react';
+import { useMemo, useSyncExternalStore } from 'react';
 import { parseJsonArray } from '../../../shared/json';
-import { readDevice, writeDevice } from '../../app/device/device';
+import { onEvents, readDevice, writeDevice } from '../../app/device/device';
 
 const KEY = 'tavlin.reportPins';
 const CHANGED = 'tavlin:report-pins';
 const MOST_PINS = 6;
 
 /** The ids of this device's pinned reports, oldest first. */
-export const readReportPins = (): string[] =>
-  parseJsonArray<unknown>(readDevice(KEY)).filter(id => typeof id === 'string');
+export const readReportPins = (): string[] => pinsIn(readDevice(KEY));
+
+const pinsIn = (stored: string | null): string[] =>
+  parseJsonArray<unknown>(stored).filter(id => typeof id === 'string');
 
 function writeReportPins(pins: string[]): void {
   writeDevice(KEY, JSON.stringify(pins));
@@ -21,14 +23,10 @@ export function toggleReportPin(id: string): void {
   writeReportPins(pins.includes(id) ? pins.filter(pin => pin !== id) : [...pins, id].slice(-MOST_PINS));
 }
 
+const onChange = onEvents(CHANGED, 'storage');
+
 export function useReportPins() {
-  const [pins, setPins] = useState(readReportPins);
-  useEffect(() => {
-    const listening = new AbortController();
-    for (const event of [CHANGED, 'storage']) {
-      addEventListener(event, () => setPins(readReportPins()), { signal: listening.signal });
-    }
-    return () => listening.abort();
-  }, []);
+  const stored = useSyncExternalStore(onChange, () => readDevice(KEY));
+  const pins = useMemo(() => pinsIn(stored), [stored]);
   return { pins, toggle: toggleReportPin, isPinned: (id: string) => pins.includes(id) };
 }
