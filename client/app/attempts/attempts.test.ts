@@ -155,18 +155,21 @@ test('the same payment ten minutes later is another one', async () => {
   expect(shop.booked()).toHaveLength(2);
 });
 
-test('a press that its page has handed over is the same one, however much later', async () => {
-  const shop = openShop();
-  await shop.pay('lost');
-  shop.wait(11);
-  shop.handOver();
-  expect(await shop.pay('busy')).toBe('failed');
-  expect(shop.inDoubt()).toBe(true);
-  expect(await shop.pay('through')).toBe('recorded');
-  expect(shop.booked()).toHaveLength(1);
-  expect(await shop.pay('through')).toBe('recorded');
-  expect(shop.booked()).toHaveLength(2);
-});
+test.each([0, 11])(
+  'a press that its page has handed over is the same one %i minutes later',
+  async minutes => {
+    const shop = openShop();
+    await shop.pay('lost');
+    shop.wait(minutes);
+    shop.handOver();
+    expect(await shop.pay('busy')).toBe('failed');
+    expect(shop.inDoubt()).toBe(true);
+    expect(await shop.pay('through')).toBe('recorded');
+    expect(shop.booked()).toHaveLength(1);
+    expect(await shop.pay('through')).toBe('recorded');
+    expect(shop.booked()).toHaveLength(2);
+  },
+);
 
 test.each([
   { after: ['lost', 'busy'], inDoubt: true },

@@ -90,7 +90,7 @@ export function createAttempts({ storage, now, newId, marksRepeats, location, re
     const mark = `${location()} ${markOf(withId(write, id, ''))}`;
     if (!press.attempt) {
       const before = abandoned(mark);
-      press.earlier = before !== undefined;
+      press.earlier = before !== undefined && before.id !== id;
       press.attempt = before ?? { id, at: 0, writes: press.unheard ? { [mark]: true } : {} };
     }
     const { attempt, earlier } = press;

@@ -1,6 +1,5 @@
 import type { MealCheckoutReply, MealCheckoutRequest } from '../../../../shared/mealPlans';
 import { api, NO_ANSWER } from '../../../app/api';
-import { RECORDED_BEFORE } from '../../../app/attempts/attempts';
 import { notifier } from '../../../app/notifier';
 import { useCashier } from '../../../app/session/CashierProvider';
 import { builtInName } from '../../../app/shop/builtInNames';
@@ -70,17 +69,15 @@ export function useRedemption(onDone: () => void) {
       sentMeal.set(undefined);
       cart.setHeard(meal.sold, 'meal');
     }
-    // Where the page was loaded anew since, only the dialog still knows that it is the same meal.
-    if (!reply.ok && !(inDoubt && reply.code === RECORDED_BEFORE)) {
+    if (!reply.ok) {
       // The dialog says what is not known.
       const text = reply.code === NO_ANSWER ? 'خطأ في الشبكة. لم يصل الرد.' : reply.error;
       return notifier().notify(text, 'error');
     }
-    const booked = reply.data as MealCheckoutReply;
-    tellOfMeal(booked);
-    finishMeal(cart, meal, booked, cashier?.id);
+    tellOfMeal(reply.data);
+    finishMeal(cart, meal, reply.data, cashier?.id);
     onDone();
-    printMeal({ ...meal, meal: booked, cashierName: cashier?.name });
+    printMeal({ ...meal, meal: reply.data, cashierName: cashier?.name });
   }
 
   return { redeem, busy, inDoubt };
