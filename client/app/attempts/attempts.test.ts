@@ -162,6 +162,7 @@ test.each([0, 11])(
     await shop.pay('lost');
     shop.wait(minutes);
     shop.handOver();
+    expect(shop.inDoubt()).toBe(true);
     expect(await shop.pay('busy')).toBe('failed');
     expect(shop.inDoubt()).toBe(true);
     expect(await shop.pay('through')).toBe('recorded');

@@ -114,8 +114,10 @@ export function createAttempts({ storage, now, newId, marksRepeats, location, re
   const wasBooked = (reply: Reply): boolean =>
     reply.ok && (!marksRepeats() || (reply.data as { duplicate?: unknown } | undefined)?.duplicate === true);
 
-  const isInDoubt = (id?: string): boolean =>
-    id !== undefined && Object.values(presses.get(id)?.attempt?.writes ?? {}).includes(true);
+  function isInDoubt(id = ''): boolean {
+    const { attempt, unheard = false } = presses.get(id) ?? {};
+    return attempt ? Object.values(attempt.writes).includes(true) : unheard;
+  }
 
   /**
    * The presses of one form or page, told apart by what each of them does. `unheard` is the id of one that the page

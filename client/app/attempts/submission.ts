@@ -7,7 +7,7 @@ import { attempts } from './pageAttempts';
 
 /** Sends a form at most once at a time, and under its old id for as long as it may be booked without our knowing. */
 export function createSubmission<Args extends unknown[], T>(form = attempts.openForm()) {
-  const state = createStore({ busy: false, error: '', inDoubt: false });
+  const state = createStore({ busy: false, error: '', inDoubt: form.isInDoubt('') });
   /** The last press has shown that something else is booked already. */
   let asksFirst = false;
 

@@ -29,7 +29,6 @@ export const redemption = createSubmission<[], MealCheckoutReply>(attempts.openF
 /** Until it is known what became of it. */
 export const sentMeal = createStore(left);
 keepForNextPage(SENT, sentMeal.get);
-if (left) redemption.state.set({ busy: false, error: '', inDoubt: true });
 
 /** The meal that may have been taken for this cart without our knowing. */
 export const mealInDoubtFor = ({ clientOrderId }: Pick<CartView, 'clientOrderId'>): Meal | undefined => {
