@@ -1,5 +1,5 @@
 import { type MealPlan, mergeQuotas } from '../../shared/mealPlans';
-import type { Driver, Transaction } from '../db/contract';
+import { acrossBranches, type Driver, type Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { ActiveSubscriptionRow } from '../db/rows';
 
@@ -56,13 +56,15 @@ export async function endSubscription(tx: Transaction, { id: orderId }: { id: st
   if (earlier) await tx.run('UPDATE active_subscriptions SET is_active = ? WHERE id = ?', 1, earlier.id);
 }
 
-/** The subscriber's last plan before this one whose own sale still stands. */
+/** The subscriber's last plan before this one whose own sale still stands, whichever branch has made it. */
 const replacedBy = (db: Driver, { id, subscriber_id }: Held) =>
-  db.get<{ id: number }>(
-    `SELECT s.id FROM active_subscriptions s LEFT JOIN orders o ON o.id = s.order_id
-      WHERE s.subscriber_id = ? AND s.id < ? AND COALESCE(o.status, '') <> 'Cancelled'
-        AND NOT EXISTS (SELECT 1 FROM order_returns r WHERE r.order_id = s.order_id)
-      ORDER BY s.id DESC LIMIT 1`,
-    subscriber_id,
-    id,
+  acrossBranches(db, () =>
+    db.get<{ id: number }>(
+      `SELECT s.id FROM active_subscriptions s LEFT JOIN orders o ON o.id = s.order_id
+        WHERE s.subscriber_id = ? AND s.id < ? AND COALESCE(o.status, '') <> 'Cancelled'
+          AND NOT EXISTS (SELECT 1 FROM order_returns r WHERE r.order_id = s.order_id)
+        ORDER BY s.id DESC LIMIT 1`,
+      subscriber_id,
+      id,
+    ),
   );

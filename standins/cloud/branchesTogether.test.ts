@@ -95,6 +95,25 @@ test('what another branch still uses is neither deleted nor switched off here', 
   });
 });
 
+test('a plan whose sale was taken back in one branch does not serve again when another takes back the next', async () => {
+  const { shop, inEach } = await openBranches('Abdoun', 'Irbid');
+  const [abdoun, irbid] = inEach as [(typeof inEach)[0], (typeof inEach)[0]];
+  await setFeatures(shop, { subscriptions: true });
+  const meals = [{ meal_label: 'Coffee', quantity: 20 }];
+  const month = { name: 'Month', price: 38, duration_days: 30, meals };
+  const { id: plan_id } = await bodyOf(abdoun.post('/api/subscriptions/plans', month));
+  const { id: subscriber_id } = await bodyOf(
+    abdoun.post('/api/subscriptions/subscribers', { name: 'Rana', phone: '0795550171' }),
+  );
+  for (const branch of [abdoun, irbid]) {
+    const sold = await bodyOf(branch.post('/api/subscriptions/assign', { subscriber_id, plan_id }));
+    await bodyOf(branch.delete(`/api/orders/${sold.order_id}?reason=wrong`));
+  }
+  expect(await bodyOf(abdoun.get('/api/subscriptions/subscribers'))).toMatchObject([
+    { active_subscription: null },
+  ]);
+});
+
 test('one customer’s points and credit are spent once, however many branches serve them at the same instant', async () => {
   const { shop, inEach } = await openBranches(...Array.from({ length: 6 }, (_, at) => `Branch ${at}`));
   await setFeatures(shop, { loyalty: true, customers_credit: true });
