@@ -82,12 +82,15 @@ test('every till of a branch charges and prints its own values at once; the form
 test('a warehouse never sells, and a suspended branch not until it is reactivated', async () => {
   const shop = await cloud.openShop({ warehouses: ['Depot'] });
   const depot = await shop.signIn('owner', shop.warehouses[0]);
+  await setFeatures(shop, { subscriptions: true });
   expect((await depot.post('/api/orders', saleOf())).body.code).toBe('warehouse_cannot_sell');
 
   const setStatus = (status: string) =>
     bodyOf(shop.patch(`/api/web/branches/${shop.branches[0]}`, { status }));
   await setStatus('suspended');
-  expect((await shop.post('/api/orders', saleOf())).body.code).toBe('branch_suspended');
+  // The last two sell a meal plan, and a meal of one.
+  for (const path of ['orders', 'subscriptions/assign', 'subscriptions/checkout'])
+    expect((await shop.post(`/api/${path}`, saleOf())).body.code, path).toBe('branch_suspended');
   await setStatus('active');
   expect((await shop.post('/api/orders', saleOf())).status).toBe(201);
 });

@@ -8,7 +8,7 @@ export async function isSuspended(branch: string): Promise<boolean> {
   return here?.status === 'suspended';
 }
 
-/** For new sales, also out of what guests have sent. */
+/** For new sales, also out of what guests have sent, and of meal plans and their meals. */
 export async function refuseSuspended(branch: string): Promise<void> {
   if (await isSuspended(branch))
     throw httpError(409, 'هذا الفرع موقوف. يمكن للمالك إعادة تفعيله من صفحة المواقع.', 'branch_suspended');
@@ -19,7 +19,7 @@ export async function refuseSuspended(branch: string): Promise<void> {
  * pass here.
  */
 export const onlyBranchesSell = areaRouter().post(
-  ['/orders', '/self-orders/:id/accept'],
+  ['/orders', '/self-orders/:id/accept', '/subscriptions/assign', '/subscriptions/checkout'],
   async (req, _res, next) => {
     await refuseSuspended(req.caller.branch);
     next();
