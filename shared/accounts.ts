@@ -2,9 +2,10 @@ import { r3 } from './money/fils';
 import type { BuiltinPaymentMethod } from './money/paymentMethods';
 import { isOneOf } from './oneOf';
 import type { DoneReply } from './replies';
+import type { OfBranch } from './reports/figures';
 
 /** A row of a customer's or a supplier's ledger. The amount is never below 0: its direction is in the type. */
-export type LedgerEntry = {
+export type LedgerEntry = OfBranch & {
   id: string;
   type: string;
   amount: number;
@@ -15,7 +16,7 @@ export type LedgerEntry = {
   paid_from?: string;
   /** On a supplier's invoice. */
   invoice_no?: string;
-  /** The number of the order that a customer owes or has brought back. */
+  /** The number of the order that a customer owes or has brought back; each branch counts its own. */
   order_ref?: string;
 };
 

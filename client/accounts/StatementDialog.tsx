@@ -9,6 +9,7 @@ import { paymentMethodLabel } from '../app/shop/paymentMethods';
 import { type Translate, useLang } from '../i18n/language';
 import { storedText } from '../i18n/texts';
 import { allOf, Loaded } from '../office/Loaded';
+import { useLocationOfRow } from '../office/web/useLocations';
 import { Dialog } from '../ui/Dialog';
 import { Money, Num } from '../ui/Figures';
 import { formatAmount, formatDateTime, ltr, withSign } from '../ui/format';
@@ -50,6 +51,7 @@ export function StatementDialog(props: AccountProps) {
 
 function Entries({ entries, balance }: { entries: LedgerEntry[]; balance: number }) {
   const { t } = useLang();
+  const branchOf = useLocationOfRow({ of: 'business' });
   const balances = runningBalances(balance, entries);
   const before = balances.at(-1)!;
   if (entries.length === 0 && before === 0) {
@@ -65,7 +67,7 @@ function Entries({ entries, balance }: { entries: LedgerEntry[]; balance: number
               <b className={entry.type === 'payment' ? 'tv-ok' : undefined}>{kindOf(entry, t)}</b>
               <small>
                 <Num>{timeOf(entry)}</Num>
-                {[...new Set(factsOf(entry, t))].map(fact => (
+                {[...new Set(factsOf(entry, t, branchOf(entry)))].map(fact => (
                   <Fragment key={fact}>
                     {' · '}
                     <bdi>{fact}</bdi>
@@ -114,13 +116,14 @@ function timeOf({ created_at }: LedgerEntry): string {
   return created_at === accountingDate(day) ? day : formatDateTime(created_at);
 }
 
-function factsOf(entry: LedgerEntry, t: Translate): string[] {
+function factsOf(entry: LedgerEntry, t: Translate, branch = ''): string[] {
   const { type, method, paid_from, cashier_name, notes, invoice_no, order_ref } = entry;
   const isInvoice = type === 'purchase' || type === 'reversal';
   const paidOutInCash = type === 'payment' && method === 'Cash' && paid_from !== undefined;
   return [
     isInvoice && invoice_no ? t('Invoice {no}', { no: ltr(invoice_no) }) : '',
     type === 'sale' && order_ref ? t('Order {no}', { no: ltr(`#${order_ref}`) }) : '', // a return's note names it
+    branch,
     storedText(cashier_name),
     paidOutInCash ? paidFromLabel(paid_from, t) : '',
     entryNote(notes, t),

@@ -1,7 +1,7 @@
 import type { RunOutput } from '../stock/preps';
-import type { Period } from './figures';
+import type { OfBranch, Period } from './figures';
 
-export type YieldRun = {
+export type YieldRun = OfBranch & {
   id: string;
   at: string;
   batches: number;

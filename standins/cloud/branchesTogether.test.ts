@@ -33,9 +33,13 @@ test('a customer’s statement names the orders of every branch, and the archive
   const onCredit = saleOf({ customer_id, payment_method: 'Credit' });
   const orders = [];
   for (const branch of inEach) orders.push(await bodyOf(branch.post('/api/orders', onCredit)));
-  const numbers = orders.map(({ orderSeq }) => String(orderSeq).padStart(4, '0'));
   const statement = await bodyOf(inEach[0]!.get(`/api/customers/${customer_id}/transactions`));
-  expect(statement.map(({ order_ref }: Body) => order_ref).sort()).toEqual(numbers.sort());
+  expect(statement.reverse()).toMatchObject(
+    orders.map(({ orderSeq }, at) => ({
+      order_ref: String(orderSeq).padStart(4, '0'),
+      branch_id: shop.branches[at],
+    })),
+  );
   for (const search of ['ابو احمد', '077 555 0173']) {
     const found = await bodyOf(all.get(`/api/orders?${new URLSearchParams({ search })}`));
     expect(found, search).toHaveLength(2);

@@ -2,6 +2,7 @@ import type { ProductionWaste, YieldPrep, YieldReport, YieldRun } from '../../..
 import { isImplausibleYield } from '../../../shared/stock/yield';
 import { type Translate, useLang } from '../../i18n/language';
 import { useBatchesElsewhere } from '../../office/web/keptElsewhere';
+import { type LocationOfRow, useLocationOfRow } from '../../office/web/useLocations';
 import { formatNumber, ltr, withSign } from '../../ui/format';
 import {
   countColumn,
@@ -16,6 +17,7 @@ import { ReportTable } from '../figures/ReportTable';
 import { counted, outOf, personName } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
 import type { Section } from '../frame/Sections';
+import { branchCell } from '../frame/sheet';
 
 type Run = YieldRun & { prep: YieldPrep };
 
@@ -26,6 +28,7 @@ const deviationOf = (run: Run) => (run.yield_pct ?? 0) - (run.prep.avg_yield_pct
 
 export function YieldPage() {
   const { t } = useLang();
+  const branchOf = useLocationOfRow();
   return (
     <DeclaredReport<YieldReport>
       path="/api/reports/yield"
@@ -58,6 +61,7 @@ export function YieldPage() {
           outliersSection(
             runsOf(reply).filter(run => run.outlier),
             t,
+            branchOf,
           ),
         reply.waste_items.length > 0 && wasteSection(reply.waste_items, t),
       ]}
@@ -67,6 +71,7 @@ export function YieldPage() {
           .filter(run => run.measured)
           .map(run => [
             [t('Prep'), run.prep.prep_name],
+            branchCell(branchOf(run)),
             [t('Date'), run.at],
             [t('Batches'), run.batches],
             [t('Yield'), rounded(run.yield_pct, 2)],
@@ -110,7 +115,7 @@ function prepsSection(reply: YieldReport, t: Translate): Section {
   };
 }
 
-const outliersSection = (runs: Run[], t: Translate): Section => ({
+const outliersSection = (runs: Run[], t: Translate, branchOf: LocationOfRow): Section => ({
   title: t('Outlier batches'),
   body: (
     <ReportTable<Run>
@@ -118,7 +123,7 @@ const outliersSection = (runs: Run[], t: Translate): Section => ({
       rows={runs}
       columns={[
         whenColumn(t('Date'), run => run.at),
-        nameColumn(t('Prep'), run => run.prep.prep_name),
+        nameColumn<Run>(t('Prep'), run => run.prep.prep_name, { under: branchOf }),
         percentColumn(t('Yield'), 'yield_pct', { className: 'font-bold', tone: () => 'warn' }),
         percentColumn(t('Avg yield'), run => run.prep.avg_yield_pct, { tone: () => 'faint' }),
         numberColumn<Run>(t('Deviation'), deviationOf, {

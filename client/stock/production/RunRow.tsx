@@ -2,6 +2,7 @@ import { Undo2 } from 'lucide-react';
 import type { ProductionRun } from '../../../shared/stock/preps';
 import { isOddYield } from '../../../shared/stock/yield';
 import { useLang } from '../../i18n/language';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { Money, Num } from '../../ui/Figures';
@@ -17,8 +18,10 @@ const apart = (name: string | null) => `\u2068${name ?? '?'}\u2069`;
 
 export function RunRow({ run, busy, onReverse }: Props) {
   const { t } = useLang();
+  const branch = useLocationOfRow()(run);
   const { yield_pct, standard_yield_pct } = run;
   const details = [
+    branch && apart(branch),
     ltr(formatDateTime(run.created_at)),
     run.produced_by_name && apart(run.produced_by_name),
     run.unit_cost > 0 && t('Unit cost: {cost}', { cost: formatMoney(run.unit_cost) }),

@@ -7,6 +7,7 @@ import { useLang } from '../../i18n/language';
 import { AddButton } from '../../office/AddButton';
 import { Loaded } from '../../office/Loaded';
 import { SavesTo } from '../../office/SavesTo';
+import { useViewsSeveralBranches } from '../../office/web/useLocations';
 import { Button } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Num } from '../../ui/Figures';
@@ -31,6 +32,8 @@ export function TablesManager() {
   const [chosen, setChosen] = useState(ALL);
   // Of several tables, one after the other, each is likely to stand beside the last.
   const [lastZone, setLastZone] = useState('');
+  // Each branch has a room of its own.
+  const severalRooms = useViewsSeveralBranches();
 
   const tables = load.data ?? [];
   const zones = [...new Set(tables.map(zoneOf))];
@@ -106,7 +109,12 @@ export function TablesManager() {
                 onChange={setView}
                 choices={[
                   { value: 'list', label: t('Table list'), icon: List },
-                  { value: 'plan', label: t('Floor plan'), icon: PlanIcon, disabled: tables.length === 0 },
+                  {
+                    value: 'plan',
+                    label: t('Floor plan'),
+                    icon: PlanIcon,
+                    disabled: severalRooms || tables.length === 0,
+                  },
                 ]}
               />
             </Toolbar>

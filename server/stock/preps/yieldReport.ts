@@ -1,6 +1,6 @@
 import { groupedBy } from '../../../shared/groupedBy';
 import { numberOf, sumOf } from '../../../shared/money/fils';
-import { medianOf } from '../../../shared/reports/figures';
+import { medianOf, type OfBranch } from '../../../shared/reports/figures';
 import type { YieldReport } from '../../../shared/reports/yield';
 import type { RunOutput } from '../../../shared/stock/preps';
 import { amountIn } from '../../../shared/units';
@@ -14,15 +14,16 @@ const YIELD_OUTLIER_PP = 5;
 
 type Basis = 'weight' | 'primary';
 
-type Run = ProductionRunRow & {
-  parts: RunOutput[];
-  primary: RunOutput;
-  /** Its weights were entered by hand; assumed ones say nothing about the kitchen. */
-  weighed: boolean;
-  /** Null when there is nothing to compare. */
-  yield: { basis: Basis; pct: number } | null;
-  wastePct: number | null;
-};
+type Run = ProductionRunRow &
+  OfBranch & {
+    parts: RunOutput[];
+    primary: RunOutput;
+    /** Its weights were entered by hand; assumed ones say nothing about the kitchen. */
+    weighed: boolean;
+    /** Null when there is nothing to compare. */
+    yield: { basis: Basis; pct: number } | null;
+    wastePct: number | null;
+  };
 
 /** What the kitchen really got out of its batches, prep by prep. */
 export async function yieldReport(db: Driver, { fromISO, toISO }: ReportWindow): Promise<YieldReport> {
@@ -117,6 +118,7 @@ function runDetail(run: Run, basis: Basis | null, outlier: boolean) {
   const standard = run.standard_yield_pct;
   return {
     id: run.id,
+    branch_id: run.branch_id,
     at: run.created_at,
     batches: run.batches,
     measured: run.weighed,
