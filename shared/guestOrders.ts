@@ -1,9 +1,10 @@
 import type { KitchenNews } from './kitchen';
 import type { OrderLine } from './orders/lines';
 import type { DoneReply } from './replies';
+import type { OfBranch } from './reports/figures';
 
 /** What a guest has sent from their phone. It is a request: nothing is booked until someone accepts it. */
-export type SelfOrder = {
+export type SelfOrder = OfBranch & {
   id: string;
   /** What the guest can read out at the counter. */
   code: string;
@@ -51,7 +52,7 @@ export type ShownOrder = Pick<
 /** Without a name it is off the menu by now. */
 export type UnavailableDish = LeftOut & { quantity: number; is_option?: true };
 
-export type ServiceCall = {
+export type ServiceCall = OfBranch & {
   id: string;
   table_id: string;
   table_name: string;

@@ -7,7 +7,7 @@ import { signOutWeb } from '../app/push/signOutWeb';
 import { isWebAccount, isWebEdition } from '../app/webAccount/webSession';
 import { phrase, useLang } from '../i18n/language';
 import { useLocationSwitch } from '../office/web/useLocationSwitch';
-import { usePlaces } from '../office/web/useLocations';
+import { tillsAmong, usePlaces } from '../office/web/useLocations';
 import { IconButton } from '../ui/Button';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/Icon';
@@ -90,9 +90,7 @@ function WayToTill() {
   const { data } = usePlaces();
   const { switching, switchTo } = useLocationSwitch();
   const { locations = [], activeId = '' } = data ?? {};
-  const tills = locations.filter(
-    ({ type, status, has_desktop }) => type === 'store' && status === 'active' && !has_desktop,
-  );
+  const tills = tillsAmong(locations, activeId);
   // What sells on its own computer has no till here.
   if (locations.length > 0 && tills.length === 0) return null;
   const face = (

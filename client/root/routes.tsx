@@ -5,9 +5,10 @@ import { SignedIn } from '../app/gates/SignedIn';
 import { knowPages } from '../app/pages/addresses';
 import { banner } from '../app/pages/banner';
 import { LazyPageFallback } from '../app/pages/LoadingTile';
-import { later } from '../app/pages/page';
+import { later, page } from '../app/pages/page';
 import { CashierProvider } from '../app/session/CashierProvider';
-import { isWebEdition } from '../app/webAccount/webSession';
+import { showsAllLocations } from '../app/webAccount/shownLocation';
+import { isWebAccount, isWebEdition } from '../app/webAccount/webSession';
 import { hasKitchenPrinters } from '../printing/transports';
 import { TillProviders } from '../till/TillProviders';
 import { HomeRoute, TillRoute } from '../till/TillRoute';
@@ -15,6 +16,7 @@ import { Banners } from '../ui/Banner';
 import { AdminRoute } from './AdminRoute';
 
 const fallback = <LazyPageFallback />;
+const ChooseBranch = page(() => import('../admin/ChooseBranch'), 'ChooseBranch');
 const PendingOrdersPage = later(
   () => import('../orders/board/PendingOrdersPage'),
   'PendingOrdersPage',
@@ -33,19 +35,28 @@ const ConnectionBanners = banner(() => import('../app/connection/Banners'), 'Con
 const LocationBanner = banner(() => import('../app/connection/LocationBanner'), 'LocationBanner');
 const KitchenQueue = banner(() => import('../printing/kitchen/KitchenPrintAlert'), 'KitchenQueue');
 
+function AtOneBranch() {
+  return isWebAccount() && showsAllLocations() ? <ChooseBranch /> : <Outlet />;
+}
+
 /**
  * Every address of the shop's application. A page joins here with its own code, fetched when it is first
  * opened: `{ path: 'orders-log', Component: page(() => import('../orders/history/OrdersLog'), 'OrdersLog') }`.
  */
 const pages: RouteObject[] = [
   { path: '/', Component: HomeRoute },
-  { path: 'till', Component: TillRoute },
   {
-    Component: SignedIn,
+    Component: AtOneBranch,
     children: [
-      { path: 'pending', Component: PendingOrdersPage },
-      { path: 'orders-log', Component: OrdersLog },
-      { path: 'tables', Component: TablesView },
+      { path: 'till', Component: TillRoute },
+      {
+        Component: SignedIn,
+        children: [
+          { path: 'pending', Component: PendingOrdersPage },
+          { path: 'orders-log', Component: OrdersLog },
+          { path: 'tables', Component: TablesView },
+        ],
+      },
     ],
   },
   { path: 'admin/*', Component: AdminRoute },

@@ -1,7 +1,7 @@
 import type { SelfOrder, SelfOrderInboxReply, ServiceCall } from '../../shared/guestOrders';
 import { parseJsonArray } from '../../shared/json';
 import { HOUR_MS, MINUTE_MS, nowMs, sqliteTime } from '../clock';
-import type { Driver, SqlValue } from '../db/contract';
+import { branchColumn, type Driver, type SqlValue } from '../db/contract';
 import type { MenuConfigRow, SelfOrderRow, SyncConfigRow } from '../db/rows';
 import { acceptWindowOf, getConfig } from '../menu/config';
 import { openShifts } from '../shifts/queries';
@@ -17,10 +17,11 @@ export const isTooOld = (placedAt: string, config: MenuConfigRow): boolean =>
 
 /** Orders as they were sent, the first one first. */
 export async function sentOrders(db: Driver, where: string, ...values: SqlValue[]): Promise<SelfOrder[]> {
+  const branch = await branchColumn(db, 'self_orders', 'self_orders');
   const rows = await db.all<SelfOrder>(
     `SELECT id, code, table_id, table_name, items, total, note, customer_name, customer_phone, delivery_address,
             fulfillment, status, placed_at, order_id, unavailable,
-            COALESCE(NULLIF(arrived_at, ''), received_at || 'Z') AS arrived_at
+            COALESCE(NULLIF(arrived_at, ''), received_at || 'Z') AS arrived_at${branch}
        FROM self_orders WHERE ${where} ORDER BY placed_at`,
     values,
   );
@@ -45,7 +46,7 @@ export async function readInbox(db: Driver): Promise<SelfOrderInboxReply> {
   );
   const orders = (await asOfNow(db, sent)).map(({ order }) => order);
   const calls = await db.all<ServiceCall>(
-    `SELECT id, table_id, table_name, kind, placed_at, created_at
+    `SELECT id, table_id, table_name, kind, placed_at, created_at${await branchColumn(db, 'service_calls', 'service_calls')}
        FROM service_calls WHERE status = 'open' ORDER BY created_at`,
   );
   return {

@@ -1,5 +1,4 @@
 import type { DoneReply } from '../replies';
-import type { OfBranch } from '../reports/figures';
 import type { OutputType } from './yield';
 
 /** An output as every reader sees it, whichever table it is in. */
@@ -120,18 +119,19 @@ export type Produced = Yields & {
 };
 export type ProduceReply = DoneReply & Produced;
 
-export type ProductionRun = Yields &
-  OfBranch & {
-    id: string;
-    prep_name: string;
-    batches: number;
-    output_qty: number;
-    total_cost: number;
-    unit_cost: number;
-    cost_complete: number;
-    created_at: string;
-    produced_by_name: string | null;
-    actuals_entered: boolean;
-    consumed: ConsumedLine[];
-    outputs: RunOutput[];
-  };
+export type ProductionRun = Yields & {
+  id: string;
+  /** Only the cloud's rows have it. */
+  branch_id?: string;
+  prep_name: string;
+  batches: number;
+  output_qty: number;
+  total_cost: number;
+  unit_cost: number;
+  cost_complete: number;
+  created_at: string;
+  produced_by_name: string | null;
+  actuals_entered: boolean;
+  consumed: ConsumedLine[];
+  outputs: RunOutput[];
+};

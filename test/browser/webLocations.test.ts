@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { openTestCloud } from '../cloud';
 import { bodyOf, type CloudShop } from '../cloudShop';
-import { makeProduct, makeStock, sell, setFeatures, setSettings } from '../makers';
+import { addRow, makeProduct, makeStock, sell, setFeatures, setSettings } from '../makers';
 import { faultsOf } from './axe';
 import { openAs } from './cloudScreen';
 import { button, enterKeys, press, region, typeIn } from './controls';
@@ -237,13 +237,39 @@ test('with all locations in view a form says where it saves, and leads there; so
   expect(session.location.id).toBe(shop.branches[0]);
 });
 
-test('a business that sells on its own computer alone is shown no way to a till here', async () => {
+test('whoever is led to guests’ orders from the view of all locations chooses their branch first', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'] });
+  await setSettings(shop, { business_type: 'cafe' });
+  await setFeatures(shop, { shifts_required: false });
+  await bodyOf(shop.post('/api/cashiers', { name: 'Lina', pin: '1111' }));
+  const irbid = { ...shop, db: shop.dbAt(shop.branches[1]!) };
+  const items = JSON.stringify([{ id: await makeProduct(shop), name: 'Tea', price: 2, quantity: 1 }]);
+  const sent = { id: 'guest', items, total: 2, fulfillment: 'pickup', placed_at: new Date().toISOString() };
+  await addRow(irbid, 'self_orders', sent);
+
+  const page = await openAs(cloud, await shop.signIn(), '/admin/orders');
+  await page.locator('.tv-guests-wait:visible').click();
+  await page.getByText('Which branch do you sell in?').waitFor();
+  await press(page, 'Irbid 1');
+  await page.getByText('Cashier sign-in').waitFor();
+  await enterKeys(page, '1111');
+  await press(page, 'Accept');
+  await press(page, 'Accept anyway');
+  await expect
+    .poll(() => shop.dbAt('').all('SELECT branch_id, total FROM orders'))
+    .toEqual([{ branch_id: shop.branches[1], total: 2 }]);
+});
+
+test('who sells on the shop’s own computer alone has no way to a till here, but to a closed branch’s open bills', async () => {
   const shop = await cloud.openShop({ desktop: true });
   const { id } = await bodyOf(shop.post('/api/web/branches', { name: 'Closed long ago' }));
   await bodyOf(shop.patch(`/api/web/branches/${id}`, { status: 'suspended' }));
   const page = await openAs(cloud, shop, '/admin/orders');
   await page.getByRole('button', { name: 'Sign out' }).waitFor();
   await page.getByRole('link', { name: 'Back to Cashier' }).waitFor({ state: 'detached' });
+  const closed = await openAs(cloud, await shop.signIn('owner', id), '/admin/orders');
+  await closed.getByTitle('Active location').getByText('Closed long ago').waitFor();
+  expect(await closed.getByRole('link', { name: 'Back to Cashier' }).count()).toBe(1);
 });
 
 test('from its second branch on, an owner who chose none is in all locations, and is led to one before typing', async () => {

@@ -13,7 +13,7 @@ import { createStore } from '../store';
  */
 
 /** A branch without an id: all locations. */
-type Shown = Partial<Pick<WebSession, 'business_id' | 'branch_id'>>;
+type Shown = Partial<Pick<WebSession, 'business_id' | 'branch_id' | 'location'>>;
 let shown: Shown | undefined;
 
 const inOneWord = ({ business_id = '', branch_id }: Shown) =>
@@ -21,6 +21,9 @@ const inOneWord = ({ business_id = '', branch_id }: Shown) =>
 
 /** In one word; empty where the shop has no other. */
 export const locationShown = (): string => (shown ? inOneWord(shown) : '');
+
+/** Whoever has chosen none of several locations works nowhere. */
+export const showsAllLocations = (): boolean => shown?.location === null;
 
 /** Said once, for as long as the page is there: whoever goes elsewhere in it gets a new page. */
 export function showLocation(session: Shown): void {

@@ -62,11 +62,11 @@ async function askForSession(): Promise<WebSessionState> {
   }
   const session = reply.ok ? reply.data : undefined;
   if (!session?.business_id && !Array.isArray(session?.businesses)) return LOCAL;
-  const { business_id, businesses = [], email, role, role_perms, branch_id } = session;
+  const { business_id, businesses = [], email, role, role_perms, branch_id, location } = session;
   webRole = role;
   const limited = role === 'accountant' || role === 'inventory';
   rolePermissions = limited && role_perms ? { role, perms: role_perms } : null;
-  showLocation({ business_id, branch_id });
+  showLocation({ business_id, branch_id, location });
   return { isWeb: true, authed: true, business_id, businesses, email, role, branch_id };
 }
 

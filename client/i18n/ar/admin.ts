@@ -18,6 +18,7 @@ export const admin = {
     'هذا الفرع يبيع المنتجات المشتركة على جهازه، وهي تتغيّر لكل المواقع معاً.',
   'Go to a location': 'انتقل إلى موقع',
   'Go to {name}': 'انتقل إلى {name}',
+  'Go to management': 'إلى لوحة الإدارة',
   'You are viewing all locations. Choose a branch first.|server':
     'أنت تعرض كل الفروع. اختر فرعاً من مبدّل الفروع أولاً.',
   'A warehouse sells nothing. Go to a branch first.|server': 'المستودع لا يبيع. انتقل إلى أحد الفروع أولاً.',
@@ -46,6 +47,7 @@ export const admin = {
   'Sales Channels': 'قنوات البيع',
   Manufacturing: 'التصنيع',
   Purchases: 'المشتريات',
+  'Which branch do you sell in?': 'في أي فرع تبيع؟',
   'Waiter Tablets': 'تابلت النادل',
   'Kitchen Display': 'شاشة المطبخ',
   'Digital Menu': 'المنيو الرقمي',

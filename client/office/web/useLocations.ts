@@ -21,6 +21,16 @@ export function usePlaces() {
   return { data, failed: failed || session.failed };
 }
 
+/**
+ * The branches whose till is a page of the cloud: what sells on its own computer has none here. A suspended one settles
+ * its open bills there, for whoever works in it: `here`.
+ */
+export const tillsAmong = (places: LocationRecord[], here = ''): LocationRecord[] =>
+  places.filter(
+    ({ id, type, status, has_desktop }) =>
+      type === 'store' && !has_desktop && (status === 'active' || id === here),
+  );
+
 /** The business's locations, where there are several to tell apart. */
 export function useSeveralLocations(): LocationRecord[] {
   const all = useLocations();

@@ -47,6 +47,12 @@ export function useGuestsOfTable(tableId: string | null) {
   return { orders: orders.filter(isHere), calls: calls.filter(isHere) };
 }
 
+/** How many of them wait in a branch, while all branches are in view. */
+export function useGuestsAt(): (branch: string) => number {
+  const { orders, calls } = useStore(waitingNow);
+  return branch => [...orders, ...calls].filter(({ branch_id }) => branch_id === branch).length;
+}
+
 /** How many guests' orders and calls wait. What is new sounds the alert, except what waited before the page opened. */
 export function useWaitingGuests() {
   const isReviewing = useLocation().pathname.startsWith('/pending');

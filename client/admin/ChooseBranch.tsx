@@ -1,0 +1,33 @@
+import { Store } from 'lucide-react';
+import { Link } from 'react-router';
+import { ProductName, SignInFrame } from '../app/window/SignInFrame';
+import { useLang } from '../i18n/language';
+import { useLocationSwitch } from '../office/web/useLocationSwitch';
+import { reloadLocations, tillsAmong, usePlaces } from '../office/web/useLocations';
+import { useGuestsAt } from '../orders/guests/useWaitingGuests';
+import { Button } from '../ui/Button';
+import { LoadFailed } from '../ui/States';
+
+/** In place of the pages that sell, while all locations are in view: each of their sales would be refused. */
+export function ChooseBranch() {
+  const { t } = useLang();
+  const { data, failed } = usePlaces();
+  const { switching, switchTo } = useLocationSwitch();
+  const guestsAt = useGuestsAt();
+  return (
+    <SignInFrame>
+      <ProductName />
+      <p className="tv-quiet">{t('Which branch do you sell in?')}</p>
+      {failed && !data && <LoadFailed onRetry={reloadLocations} />}
+      {tillsAmong(data?.locations ?? []).map(({ id, name }) => (
+        <Button key={id} size="lg" icon={Store} disabled={switching} onClick={() => switchTo(id)}>
+          <bdi>{name}</bdi>
+          {guestsAt(id) > 0 && <b className="tv-count tv-count-warn ms-2">{guestsAt(id)}</b>}
+        </Button>
+      ))}
+      <Link to="/admin" className="tv-link">
+        {t('Go to management')}
+      </Link>
+    </SignInFrame>
+  );
+}
