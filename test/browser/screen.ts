@@ -61,7 +61,7 @@ export async function openScreen(
 }
 
 /** Milliseconds for which a button stays down: the page may move before it comes up. */
-const HELD_DOWN = 90;
+export const HELD_DOWN = 90;
 
 let pressesAsPeopleDo = false;
 
