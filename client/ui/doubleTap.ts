@@ -4,7 +4,7 @@
  * the next thing that a person does.
  */
 const DOUBLE_TAP = 400;
-/** The same after a press that books or removes something, in milliseconds from the change as well. */
+/** The same after a press for which `guardLonger` was called, in milliseconds from the change as well. */
 const AFTER = { removed: 600, booked: 1000 };
 /** How far beside the first touch the second one lands, in px. */
 const SLIP = 36;
@@ -139,7 +139,10 @@ export function shieldPlace(
   return shield;
 }
 
-/** For a press that books or removes something: the spot stays guarded for longer once the screen has changed. */
+/**
+ * For a press that books or removes something, or opens what books: the spot stays guarded for longer once the screen
+ * has changed.
+ */
 export function guardLonger(after: keyof typeof AFTER): void {
   if (press) press.guard = Math.max(press.guard, AFTER[after]);
 }

@@ -1,5 +1,5 @@
 import { type MouseEvent, useLayoutEffect, useRef } from 'react';
-import { pressStartOf } from '../../ui/doubleTap';
+import { guardLonger, pressStartOf } from '../../ui/doubleTap';
 import { afterFrame } from '../afterFrame';
 
 /**
@@ -8,7 +8,10 @@ import { afterFrame } from '../afterFrame';
  */
 export function useUnseenPressGuard() {
   const paintedAt = useRef(Number.POSITIVE_INFINITY);
-  useLayoutEffect(() => afterFrame(() => (paintedAt.current = performance.now())), []);
+  useLayoutEffect(() => {
+    guardLonger('booked'); // a second press on what has opened them books nothing
+    return afterFrame(() => (paintedAt.current = performance.now()));
+  }, []);
   return (click: MouseEvent) => {
     const byKey = click.detail === 0;
     if (byKey || pressStartOf(click) >= paintedAt.current) return;

@@ -6,6 +6,7 @@ import { notifier } from '../../app/notifier';
 import { useCashier } from '../../app/session/CashierProvider';
 import { createStore, useStore } from '../../app/store';
 import { useLang } from '../../i18n/language';
+import { guardLonger } from '../../ui/doubleTap';
 import type { ActiveTable } from '../cart/activeTable';
 import { mustWaitForScan } from '../cart/comingIn';
 import { useCart, useCartActions } from '../cart/useCart';
@@ -46,6 +47,7 @@ export function useSendToTable(table: ActiveTable) {
     if (mustWaitForScan()) return;
     const sold = cart.freeze();
     if (sending.get() || sold.items.length === 0) return;
+    guardLonger('booked');
     const pin = verdict === 'approved' && sold.discountApproval?.pin;
     const round = { sold, table, cashier };
     const from = location.pathname;
