@@ -166,18 +166,33 @@ test('a table with guests stays on under its new name; when the bills cannot be 
   expect(await till.rows('orders')).toMatchObject([{ table_name: 'Garden' }]);
 });
 
-test('a category that the owner renames stays on the kitchen screens that watch it, with what waits there', async () => {
-  const till = await openCafe();
-  const screen = { id: 'bar', name: 'Bar', pin_hash: '', stations: '["hot"]', created_at: '' };
-  await addRow(till, 'kds_screens', screen);
-  const cardsAfter = async (category: string) => {
-    await till.apply({ ...CAFE, categories: [{ id: 'hot', name: category }] });
-    await sell(till, { items: [lineOf('tea', { category })] });
-    return (await till.rows('kds_tickets')).map(({ stations }) => stations);
-  };
-  expect(await cardsAfter('hot')).toEqual(['["hot"]']);
-  expect(await cardsAfter('Warm')).toEqual(['["Warm"]', '["Warm"]']);
-});
+test.each([
+  { hot: 'Warm', cold: 'cold' },
+  { hot: 'cold', cold: 'Iced' },
+  { hot: 'cold', cold: 'hot' },
+])(
+  'categories that the owner renames to $hot and $cold stay on their kitchen screens, with what waits there',
+  async names => {
+    const till = await openCafe();
+    const categories = (of: object) => Object.entries(of).map(([id, name]) => ({ id, name }));
+    await till.apply({ ...CAFE, categories: categories({ hot: 'hot', cold: 'cold' }) });
+    for (const id of ['hot', 'cold'])
+      await addRow(till, 'kds_screens', {
+        id,
+        name: id,
+        pin_hash: '',
+        stations: `["${id}"]`,
+        created_at: '',
+      });
+    await sell(till, { items: [lineOf('tea', { category: 'hot' })] });
+    expect((await till.apply({ ...CAFE, categories: categories(names) })).errors).toEqual([]);
+    await sell(till, { items: [lineOf('tea', { category: names.hot })] });
+    const watched = (await till.rows('kds_screens')).map(({ id, stations }) => [id, JSON.parse(stations)[0]]);
+    expect(Object.fromEntries(watched)).toEqual(names);
+    const cards = (await till.rows('kds_tickets')).map(({ stations }) => stations);
+    expect(cards).toEqual([`["${names.hot}"]`, `["${names.hot}"]`]);
+  },
+);
 
 test('a product that was stopped at this till stays stopped until it is put back there', async () => {
   const till = await openCafe();

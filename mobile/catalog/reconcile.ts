@@ -92,6 +92,14 @@ async function writeItems(run: Run, dataset: Dataset, counts: Counts): Promise<v
   const fields = SNAPSHOT_FIELDS[key];
   const accepted = itemsOf(snapshot, key).filter(accepts);
   const items = new Map(accepted.map(item => [s(item.id), item]));
+  const select = `SELECT ${Object.keys(fields).join(', ')} FROM ${table}`;
+
+  /** Also a row that was moved aside has another name for a moment, and `afterUpdate` must know it by that one. */
+  async function update(tx: Transaction, id: string, columns: Values): Promise<void> {
+    const before = (await tx.get<Values>(`${select} WHERE id = ?`, id))!;
+    await updateValues(tx, table, id, columns);
+    await afterUpdate?.(tx, { ...before, ...columns }, before);
+  }
 
   /** Two rows may exchange a value, or a new row takes that of one that was switched off. */
   async function moveAside(tx: Transaction, column: string, values: Values): Promise<void> {
@@ -106,9 +114,7 @@ async function writeItems(run: Run, dataset: Dataset, counts: Counts): Promise<v
     const item = items.get(holder.id);
     // Where the snapshot gives both the same value, the later one fails and is reported.
     if (item && valuesOf(item, fields)[column] === value) return;
-    await updateValues(tx, table, holder.id, {
-      [column]: column === 'name' ? `${value} (${holder.id})` : null,
-    });
+    await update(tx, holder.id, { [column]: column === 'name' ? `${value} (${holder.id})` : null });
   }
 
   async function write(tx: Transaction, item: Item, row: Values | undefined): Promise<void> {
@@ -120,14 +126,12 @@ async function writeItems(run: Run, dataset: Dataset, counts: Counts): Promise<v
       if (unique) await moveAside(tx, unique, values);
       if (!row)
         return insertValues(tx, table, { id, ...columns, ...valuesOf(item, INSERT_ONLY_FIELDS[key] ?? {}) });
-      await updateValues(tx, table, id, columns);
-      await afterUpdate?.(tx, values, row);
+      await update(tx, s(id), columns);
     });
     counts[row ? 'updated' : 'inserted']++;
     if (row) counts.changed++;
   }
 
-  const select = `SELECT ${Object.keys(fields).join(', ')} FROM ${table}`;
   await inBatches(db, [...items.keys()], async (tx, ids) => {
     const local = await allByIds<Values>(tx, ids, marks => `${select} WHERE id IN (${marks})`);
     const rows = new Map(local.map(row => [row.id, row]));
