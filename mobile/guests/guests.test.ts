@@ -78,7 +78,14 @@ test('a guest’s order is booked where the bill sits by now, before and after t
   for (const id of ['early', 'late'])
     await order(id, { placed_at: new Date(Date.now() - 60_000).toISOString() });
   await bodyOf(till.post(`/api/orders/${orderId}/move-table`, { to_table_id: 'terrace' }));
-  expect((await inbox()).orders).toMatchObject([{ table_name: 'Terrace' }, { table_name: 'Terrace' }]);
+  // Others have sat down at the free table, and the cloud has not heard of the move yet.
+  const later = Date.now() + 60_000;
+  await order('theirs', { placed_at: new Date(later).toISOString(), received_at: sqliteTime(later) });
+  expect((await inbox()).orders).toMatchObject([
+    { table_name: 'Terrace' },
+    { table_name: 'Terrace' },
+    { id: 'theirs', table_id },
+  ]);
   expect(await bodyOf(accept('early', { table_id }))).toMatchObject({ orderId, appended: true });
   await till.push();
   expect(await shop.rows('self_orders', "id = 'late'")).toMatchObject([{ table_id: 'terrace' }]);
