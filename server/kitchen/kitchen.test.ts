@@ -603,6 +603,21 @@ test('no kitchen cooks the delivery’s fee, and a supermarket has none', async 
   expect(await shop.rows('kds_tickets', "station = 'Salads'")).toEqual([]);
 });
 
+test('of two equal dishes the one is taken off that has come least far', async () => {
+  const { shop, manager, seat, board } = await openRestaurant();
+  await manager.post('/api/kds/screens', { name: 'Hot', pin: '1111', stations: ['Grill'] });
+  const [bill, other] = [await seat('T1', [dish('kebab', 2)]), await seat('T2', [dish('tea')])];
+  const move = (from: string, line_index: number, to_order_id: string) =>
+    manager.post(`/api/orders/${from}/items/move`, { line_index, quantity: 1, to_order_id });
+  await move(bill, 0, other);
+  const [{ id }] = await shop.rows('kds_tickets', "station = 'Grill' AND order_id = ?", bill);
+  await shop.post(`/api/kds/tickets/${id}/bump`, { to: 'preparing' });
+  await move(other, 1, bill);
+  expect(await board()).toEqual(['T1 new: 1 kebab', 'T1 preparing: 1 kebab', 'T2 new: 1 tea']);
+  await manager.post(`/api/orders/${bill}/items/remove`, { line_index: 0, quantity: 1 });
+  expect(await board()).toEqual(['T1 cancelled: 1 kebab', 'T1 preparing: 1 kebab', 'T2 new: 1 tea']);
+});
+
 test('dishes of a category that was deleted go by their product’s of today, and what is on the fire stays there', async () => {
   const { shop, manager, seat, board } = await openRestaurant();
   await manager.post('/api/kds/screens', { name: 'Hot', pin: '1111', stations: ['Grill'] });
