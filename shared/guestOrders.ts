@@ -139,4 +139,4 @@ export type GuestDecisionRequest = {
   order_id?: string;
 };
 /** To the till whose decision won. */
-export type GuestDecisionReply = DoneReply & { order: Omit<SelfOrder, 'items'> & { items: unknown[] } };
+export type GuestDecisionReply = DoneReply & { order: SelfOrder };

@@ -15,7 +15,7 @@ import { billOfSender, movedTo, type SeatedBill, staysAt } from '../seating/stay
 import { orderedLines } from './orderedDishes';
 
 /** What would be booked, and the order as its card shows it. */
-export type OrderAsOfNow = { lines: OrderLine[]; order: SelfOrder };
+type OrderAsOfNow = { lines: OrderLine[]; order: SelfOrder };
 
 /**
  * Guests' orders as they would be booked now. The card, the questions to the cashier, a refusal and the booking all go by

@@ -42,7 +42,7 @@ async function withoutFailing(
 }
 
 /** Paper for a device that has no printer; the counter fetches and prints it. */
-export function enqueueKitchenPrintJob(
+function enqueueKitchenPrintJob(
   tx: Transaction,
   { orderId, items, createdBy, tableName, kind = 'ticket' }: KitchenWork & { kind?: 'ticket' | 'cancel' },
 ): Promise<KitchenNews> {
