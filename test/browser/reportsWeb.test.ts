@@ -54,7 +54,8 @@ test('what a branch with its own computer threw away is missing, and not nothing
 });
 
 test('under all locations the first page has the current day of each branch and their sum, and leads to each', async () => {
-  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid', 'Zarqa'] });
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid', 'Zarqa', 'Aqaba'] });
+  await bodyOf(shop.patch(`/api/web/branches/${shop.branches[3]}`, { status: 'suspended' }));
   await sell(shop);
   await sell(
     { ...shop, ...(await shop.signIn('owner', shop.branches[1])) },
@@ -65,6 +66,7 @@ test('under all locations the first page has the current day of each branch and 
   const page = await openAs(cloud, await shop.signIn(), '/admin');
   await page.getByText('7.000').first().waitFor();
   await page.getByRole('row', { name: /Zarqa.*Not opened yet/ }).waitFor();
+  await page.getByRole('row', { name: /Aqaba.*Suspended/ }).waitFor();
   await page.getByRole('row').filter({ hasText: 'Irbid' }).click();
   await page.getByText(/^Scope: branch.*Irbid/).waitFor();
   await page.getByText('5.000').first().waitFor();

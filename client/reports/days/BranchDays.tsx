@@ -1,6 +1,7 @@
 import { CalendarDays } from 'lucide-react';
 import { sumOf } from '../../../shared/money/fils';
 import type { ListedDay } from '../../../shared/shiftReports';
+import type { LocationRecord } from '../../../shared/web/locations';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { REPORT_WITHIN } from '../../app/reading/useLoad';
 import { useLang } from '../../i18n/language';
@@ -20,7 +21,7 @@ import { NoDaysYet } from './NoDaysYet';
 
 const LATEST_OF_EACH = '/api/days?limit=1';
 
-type Row = { id: string; name: string; latest?: ListedDay; day?: ListedDay };
+type Row = Pick<LocationRecord, 'id' | 'name' | 'status'> & { latest?: ListedDay; day?: ListedDay };
 
 /** With several branches in view: the current day of each, and their sum. */
 export function BranchDays({ onOpen }: { onOpen: (branch: string) => void }) {
@@ -37,7 +38,15 @@ export function BranchDays({ onOpen }: { onOpen: (branch: string) => void }) {
   const ofBranch = (days: ListedDay[], id: string) => days.find(({ branch_id }) => branch_id === id);
   const rows = places
     .filter(({ type }) => type === 'store')
-    .map(({ id, name }): Row => ({ id, name, latest: ofBranch(data, id), day: ofBranch(current, id) }));
+    .map(
+      ({ id, name, status }): Row => ({
+        id,
+        name,
+        status,
+        latest: ofBranch(data, id),
+        day: ofBranch(current, id),
+      }),
+    );
   return (
     <Page icon={CalendarDays} title={t('The current day of each branch')}>
       {failed && <Note tone="bad">{t('Failed to load the report.')}</Note>}
@@ -62,12 +71,10 @@ export function BranchDays({ onOpen }: { onOpen: (branch: string) => void }) {
         columns={[
           nameColumn(t('Branch'), ({ name }) => name, {
             wide: true,
-            under: ({ day }) =>
-              day ? (
-                <Facts of={[formatDay(day.opened_at, lang), t('Day {n}', { n: day.day_number })]} />
-              ) : (
-                t('Not opened yet')
-              ),
+            under: ({ day, status }) => {
+              if (!day) return status === 'suspended' ? t('Suspended') : t('Not opened yet');
+              return <Facts of={[formatDay(day.opened_at, lang), t('Day {n}', { n: day.day_number })]} />;
+            },
           }),
           {
             key: 'status',

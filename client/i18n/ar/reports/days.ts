@@ -38,6 +38,7 @@ export const days = {
   'The current day of each branch': 'اليوم الحالي في كل فرع',
   'Open branches': 'الفروع المفتوحة',
   'Not opened yet': 'لم يفتح بعد',
+  Suspended: 'موقوف',
   'All branches': 'كل الفروع',
   'Opening Balance': 'الرصيد الافتتاحي',
   'Cash In': 'إيداع نقدي',
