@@ -6,6 +6,7 @@ import { makeStock, sell } from '../makers';
 import { rowsInWorkbook } from '../workbook';
 import { openAs } from './cloudScreen';
 import { dialogClosed, press, told } from './controls';
+import { whenSheetPrints } from './paper';
 
 const cloud = await openTestCloud();
 
@@ -100,6 +101,21 @@ test('under all locations a report and its file say in which branch a thing happ
     await press(page, 'Export to Excel');
     const sheets = Object.values(rowsInWorkbook(readFileSync(await (await saved).path())));
     expect(sheets[sheet]!.map(row => row.Branch).sort(), report).toEqual(['Abdoun', 'Irbid']);
+  }
+});
+
+test('the slips of a branch’s day say whose it is, for the chain’s owner and in the branch', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'] });
+  const irbid = await shop.signIn('owner', shop.branches[1]);
+  await sell({ ...shop, ...irbid });
+  for (const member of [await shop.signIn(), irbid]) {
+    const page = await openAs(cloud, member, '/admin/daily-reports');
+    await page.getByRole('row').filter({ hasText: 'Day 1' }).click();
+    const slips: string[] = [];
+    await page.exposeFunction('keepSlip', (text: string) => slips.push(text));
+    await whenSheetPrints(page, 'keepSlip(sheet.document.body.innerText)');
+    await press(page, 'Print day report');
+    await expect.poll(() => slips).toEqual([expect.stringContaining('Irbid')]);
   }
 });
 

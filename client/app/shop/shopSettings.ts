@@ -18,3 +18,9 @@ export const shopSettings = createLoadedStore<ShopSettings>(async () => {
 
 /** Missing until the first answer. */
 export const useShopSettings = (): ShopSettings | undefined => useStore(shopSettings).value;
+
+/** What stands above a slip. Each of several branches has a first shift on the same day, so it says whose it is. */
+export function shopOnSlip(branch?: string) {
+  const { business_name: businessName, branch_label } = shopSettings.get().value ?? {};
+  return { businessName, branchName: branch ?? branch_label };
+}

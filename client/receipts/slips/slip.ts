@@ -3,13 +3,14 @@ import { amount, slipDateTime } from '../figures';
 import { type Html, html, rollDocument } from '../html';
 
 /** What stands above every slip; the title comes translated. */
-export type SlipHead = { title: string; businessName?: string | null };
+export type SlipHead = { title: string; businessName?: string | null; branchName?: string };
 
 /** A slip reads from right to left in either language of the till. */
-export function reportSlipHtml({ title, businessName }: SlipHead, body: Html[]): string {
+export function reportSlipHtml({ title, businessName, branchName }: SlipHead, body: Html[]): string {
   const page = html`<body class="tp-slip">
 <div class="sl-title">${title}</div>
 ${businessName && html`<div class="sl-shop">${businessName}</div>`}
+${branchName && html`<div class="sl-shop">${branchName}</div>`}
 ${body}
 <div class="sl-foot"><bdi dir="ltr">${slipDateTime(new Date())}</bdi></div>
 </body>`;

@@ -1,7 +1,6 @@
 import { CalendarDays, X } from 'lucide-react';
 import { useState } from 'react';
 import type { ListedDay, WholeDayReport } from '../../../shared/shiftReports';
-import { useShopSettings } from '../../app/shop/shopSettings';
 import { useLang } from '../../i18n/language';
 import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
@@ -23,7 +22,6 @@ import { useOpenedReport } from './useOpenedReport';
 export function DailyReportsPage() {
   const { t, lang } = useLang();
   const { data: days = [], state, refresh } = useReport<ListedDay[]>('/api/days');
-  const businessName = useShopSettings()?.business_name;
   const branchOf = useLocationOfRow();
   const [date, setDate] = useState('');
   const opened = useOpenedReport<WholeDayReport>('days');
@@ -31,7 +29,6 @@ export function DailyReportsPage() {
     return (
       <DayView
         report={opened.report}
-        businessName={businessName}
         onChanged={() => opened.open(opened.report!.day.id)}
         onBack={opened.close}
       />

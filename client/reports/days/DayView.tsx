@@ -6,6 +6,7 @@ import {
   type WholeDayReport,
   type WholeShiftReport,
 } from '../../../shared/shiftReports';
+import { shopOnSlip } from '../../app/shop/shopSettings';
 import { isWebEdition } from '../../app/webAccount/webSession';
 import { useLang } from '../../i18n/language';
 import { useRights } from '../../office/useRights';
@@ -31,7 +32,6 @@ import { useOpenedReport } from './useOpenedReport';
 
 type Props = {
   report: WholeDayReport;
-  businessName?: string;
   /** Something on it has changed. */
   onChanged: () => void;
   onBack: () => void;
@@ -40,10 +40,10 @@ type Props = {
 const timeLine = (label: string, at: string | null) => ({ label, value: <Num>{formatDateTime(at)}</Num> });
 
 /** The end-of-day report on the screen. Its figures are the server's; nothing is added up here. */
-export function DayView({ report, businessName, onChanged, onBack }: Props) {
+export function DayView({ report, onChanged, onBack }: Props) {
   const { t, lang } = useLang();
-  const branchOf = useLocationOfRow();
   const { day, shifts } = report;
+  const branch = useLocationOfRow()(day);
   const opened = useOpenedReport<WholeShiftReport>('shifts');
   // The list may have been scrolled far down.
   useEffect(() => {
@@ -60,7 +60,7 @@ export function DayView({ report, businessName, onChanged, onBack }: Props) {
     <Page
       icon={CalendarDays}
       title={t('Day {n}', { n: day.day_number })}
-      description={<Facts of={[branchOf(day), formatLongDay(day.opened_at, lang)]} />}
+      description={<Facts of={[branch, formatLongDay(day.opened_at, lang)]} />}
       actions={
         <>
           <Button kind="quiet" onClick={onBack}>
@@ -71,7 +71,9 @@ export function DayView({ report, businessName, onChanged, onBack }: Props) {
           </Button>
           <PrintSlip
             label={t('Print day report')}
-            slip={paper => paper.dayReportSlipHtml(report, { title: t('End of Day Report'), businessName })}
+            slip={paper =>
+              paper.dayReportSlipHtml(report, { title: t('End of Day Report'), ...shopOnSlip(branch) })
+            }
           />
         </>
       }
@@ -111,7 +113,7 @@ export function DayView({ report, businessName, onChanged, onBack }: Props) {
       {opened.report && (
         <ShiftReportDialog
           report={opened.report}
-          businessName={businessName}
+          branch={branch}
           onDrawerClosed={() => {
             opened.close();
             onChanged();
@@ -160,12 +162,12 @@ function ShiftButtons({ shifts, onOpen }: { shifts: Shift[]; onOpen: (id: string
 
 type ShiftProps = {
   report: WholeShiftReport;
-  businessName?: string;
+  branch?: string;
   onDrawerClosed: () => void;
   onClose: () => void;
 };
 
-function ShiftReportDialog({ report, businessName, onDrawerClosed, onClose }: ShiftProps) {
+function ShiftReportDialog({ report, branch, onDrawerClosed, onClose }: ShiftProps) {
   const { t } = useLang();
   const { may } = useRights();
   const [closing, setClosing] = useState(false);
@@ -187,7 +189,9 @@ function ShiftReportDialog({ report, businessName, onDrawerClosed, onClose }: Sh
       <div className="flex flex-wrap gap-2">
         <PrintSlip
           label={t('Print')}
-          slip={paper => paper.shiftReportSlipHtml(report, { title: t('Shift Report'), businessName })}
+          slip={paper =>
+            paper.shiftReportSlipHtml(report, { title: t('Shift Report'), ...shopOnSlip(branch) })
+          }
         />
         {mayClose && (
           <Button icon={LockKeyhole} onClick={() => setClosing(true)}>

@@ -6,7 +6,7 @@ import { useSubmit } from '../../app/attempts/useSubmit';
 import { notifier } from '../../app/notifier';
 import { useLoad } from '../../app/reading/useLoad';
 import { useCashier } from '../../app/session/CashierProvider';
-import { useShopSettings } from '../../app/shop/shopSettings';
+import { shopOnSlip } from '../../app/shop/shopSettings';
 import { useLang } from '../../i18n/language';
 import { readRecord } from '../../office/records';
 import { tellPrintProblem } from '../../printing/notices';
@@ -22,7 +22,6 @@ export function useReservations(open: boolean, tables: FloorTable[], onChanged: 
   const { t } = useLang();
   const { notify, confirm } = notifier();
   const cashierName = useCashier().cashier?.name ?? '';
-  const businessName = useShopSettings()?.business_name ?? '';
   const { data, failed, refresh } = useLoad<Reservation[]>(open ? UPCOMING : null);
 
   async function told(request: Promise<Reply<Reservation>>) {
@@ -55,7 +54,9 @@ export function useReservations(open: boolean, tables: FloorTable[], onChanged: 
       createdBy: created_by || cashierName,
     };
     tellPrintProblem(
-      await printReportSlip(paper => paper.reservationSlipHtml(slip, { title: t('Reserved'), businessName })),
+      await printReportSlip(paper =>
+        paper.reservationSlipHtml(slip, { title: t('Reserved'), ...shopOnSlip() }),
+      ),
     );
   }
 

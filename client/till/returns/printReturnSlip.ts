@@ -1,10 +1,10 @@
-import { shopSettings } from '../../app/shop/shopSettings';
+import { shopOnSlip } from '../../app/shop/shopSettings';
 import { translate as t } from '../../i18n/language';
 import { tellPrintProblem } from '../../printing/notices';
 import { printReportSlip } from '../../printing/printReportSlip';
 import type { ReturnSlip } from '../../receipts/slips/returnSlip';
 
 export async function printReturnSlip(slip: ReturnSlip): Promise<void> {
-  const head = { title: t('Return Receipt'), businessName: shopSettings.get().value?.business_name };
+  const head = { title: t('Return Receipt'), ...shopOnSlip() };
   tellPrintProblem(await printReportSlip(paper => paper.returnSlipHtml(slip, head)));
 }

@@ -1,5 +1,5 @@
 import type { ShiftCloseReply } from '../../../../shared/shifts';
-import { shopSettings } from '../../../app/shop/shopSettings';
+import { shopOnSlip } from '../../../app/shop/shopSettings';
 import { translate as t } from '../../../i18n/language';
 import { tellPrintProblem } from '../../../printing/notices';
 import { printReportSlip } from '../../../printing/printReportSlip';
@@ -7,11 +7,10 @@ import { printReportSlip } from '../../../printing/printReportSlip';
 /** The shift's report, and the day's when it ended. Nobody gets one from whom the drawer's figures are hidden. */
 export async function printSlips(closed: ShiftCloseReply): Promise<void> {
   if (closed.blindClose) return;
-  const businessName = shopSettings.get().value?.business_name;
-  const shift = { title: t('Shift End Report'), businessName };
+  const shift = { title: t('Shift End Report'), ...shopOnSlip() };
   tellPrintProblem(await printReportSlip(paper => paper.shiftReportSlipHtml(closed, shift)));
   const { dayReport } = closed;
   if (!dayReport) return;
-  const day = { title: t('End of Day Report'), businessName };
+  const day = { title: t('End of Day Report'), ...shopOnSlip() };
   tellPrintProblem(await printReportSlip(paper => paper.dayReportSlipHtml(dayReport, day)));
 }
