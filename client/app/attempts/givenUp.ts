@@ -77,19 +77,17 @@ export function watchGivenUp<More extends object>({
     if (listed().length > 0) timer = setTimeout(look, LOOKS_EVERY);
   }
 
-  /** Answers whether it has arrived. */
-  async function lookFor(sent: GivenUp<More>): Promise<boolean> {
+  async function lookFor(sent: GivenUp<More>): Promise<void> {
     const reply = await fetchBill(sent.orderId);
     const bill = reply.ok ? reply.data : undefined;
     const lines = bill?.items.filter(line => (line.round_id || bill.id) === sent.id) ?? [];
     if (bill && lines.length > 0) {
       if (forget(sent.id) && bill.status !== 'Cancelled') tell(sent, bill, lines);
-      return true;
+      return;
     }
     const isAbsent = reply.ok || reply.status === 404;
-    const mayStillArrive = Date.now() - sent.at <= (isAbsent ? MAY_ARRIVE : KEPT_FOR);
-    if (!mayStillArrive && forget(sent.id) && isAbsent) onAbsent?.(sent);
-    return false;
+    if (Date.now() - sent.at <= (isAbsent ? MAY_ARRIVE : KEPT_FOR)) return;
+    if (forget(sent.id) && isAbsent) onAbsent?.(sent);
   }
 
   function remember(id: string, orderId: string | null | undefined, more: More): void {
@@ -110,10 +108,10 @@ export function watchGivenUp<More extends object>({
       onTheirWay.add(id);
       remember(id, null, more);
     },
-    /** Looks for it at once, also while somebody may send it again. */
-    async hasArrived(id: string): Promise<boolean> {
+    /** Also while somebody may send it again. */
+    async lookNow(id: string): Promise<void> {
       const sent = listed().find(other => other.id === id);
-      return sent !== undefined && (await lookFor(sent));
+      if (sent) await lookFor(sent);
     },
     heard(id: string): void {
       onTheirWay.delete(id);

@@ -116,12 +116,9 @@ export const unheardMeals = watchGivenUp<UnheardMeal>({
  */
 export async function isPaidWithMeal(sold: CartView): Promise<boolean> {
   const meal = mealInDoubtFor(sold);
-  if (
-    !meal ||
-    !(await unheardMeals.hasArrived(mealOrderId(meal.id))) ||
-    !paidWithMeal.has(sold.clientOrderId)
-  )
-    return false;
+  if (meal) await unheardMeals.lookNow(mealOrderId(meal.id));
+  // The look before this one may have heard it first.
+  if (!paidWithMeal.has(sold.clientOrderId)) return false;
   notifier().notify(
     t('The plan has paid for this order. Give back any money that you took for it.'),
     'warning',
