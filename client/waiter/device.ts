@@ -68,7 +68,7 @@ const redeemWaiterPairLink = oneAtATime(async (): Promise<Device> => {
   const { error, message } = reply.data;
   return {
     state: asCloudDevice(error === DISABLED ? 'disabled' : 'unpaired'),
-    message: typeof message === 'string' ? message : '',
+    message: typeof message === 'string' ? reply.error : '',
   };
 });
 

@@ -519,4 +519,22 @@ export const refusals = {
   'The request has a text that is too long.': 'في ما أُرسل نص أطول من اللازم.',
   'A quantity or amount is too large.': 'الكمية أو المبلغ أكبر من المعقول.',
   'This id is taken.': 'سُجّلت هذه العملية من قبل بمحتوى آخر. حدّث الصفحة وتأكد.',
+  // Of the cloud, in its own words.
+  'This month is not closed.': 'رواتب هذا الشهر غير مقفلة.',
+  'Account not found.': 'هذا الحساب غير موجود.',
+  'This cost comes from a payroll close. Void the close on the Employees & Payroll page.|server':
+    'هذا المصروف ناتج عن إقفال الرواتب. أبطل الإقفال من صفحة الموظفين والرواتب.',
+  'Another shop uses this menu address. Choose another one.|server':
+    'عنوان القائمة هذا يستخدمه محل آخر. اختر عنواناً غيره.',
+  'Another item on the list has this name or barcode.|server': 'في القائمة مادة أخرى بنفس الاسم أو الباركود.',
+  'This item has been deleted or imported.|server': 'هذه المادة حُذفت أو استُوردت.',
+  'This pairing link has expired or was used before. Ask the manager for a new one.|server':
+    'انتهت صلاحية رابط الربط أو استُخدم من قبل. اطلب من المدير رابطاً جديداً.',
+  'Waiter tablets are switched off in this shop.|server': 'أجهزة النادل موقوفة في هذا المحل.',
+  'The shop has as many tablets as it can have. Unlink one first.|server':
+    'وصل المحل إلى أقصى عدد من الأجهزة. افصل جهازاً أولاً.',
+  'First open on this screen the address that the “Kitchen Display” page of the management shows.|server':
+    'افتح أولاً على هذه الشاشة العنوان الظاهر في صفحة «شاشة المطبخ» في الإدارة.',
+  'No shift is open on the till. Ask the cashier to open one, then send again.|server':
+    'لا توجد وردية مفتوحة على الكاشير. اطلب من الكاشير فتح وردية ثم أعد الإرسال.',
 };
