@@ -53,6 +53,19 @@ test('before an account is removed, the chats that end with it are named', async
   expect((await bodyOf(shop.get('/api/web/alerts/channels'))).channels).toEqual([]);
 });
 
+test('an account that another owner has removed meanwhile leaves the list', async () => {
+  const shop = await cloud.openShop({ roles: ['manager'] });
+  const page = await openAs(cloud, shop, '/admin/team');
+  await button(page, 'Remove').click();
+  await page.getByText('Remove this account’s access').waitFor();
+  const { members } = await bodyOf(shop.get('/api/web/members'));
+  const { user_id } = members.find(({ role }: { role: string }) => role === 'manager');
+  await bodyOf(shop.delete(`/api/web/members/${user_id}`));
+  await button(page, 'Remove').last().click();
+  await sees(page, 'Account not found.');
+  await button(page, 'Remove').waitFor({ state: 'detached' });
+});
+
 test('branch prices are saved across pages, and what is typed during a save stays', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B'] });
   for (let at = 10; at < 60; at++) await makeProduct(shop, { name: `Cake ${at}` });

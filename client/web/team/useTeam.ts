@@ -38,7 +38,7 @@ export function useTeam() {
       setSuccess('');
       const request = api[method]<TeamMember>(path, body, { failure });
       const reply = await orSaying(failure, request);
-      if (reply.ok) await team.refresh();
+      await team.refresh();
       return reply;
     },
   );
