@@ -1,4 +1,4 @@
-const BESIDE_THE_ACTION = /^(cashier|expected|within)_|^by_|_by(_id|_name)?$|^sort_order$/;
+const BESIDE_THE_ACTION = /^(cart|cashier|expected|within)_|^by_|_by(_id|_name)?$|^sort_order$/;
 
 /**
  * What may change between a press and its repeat: who stands at the till, what their page showed or wants to be warned

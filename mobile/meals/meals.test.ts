@@ -220,22 +220,33 @@ test('a meal from a cashier’s tablet gets its kitchen ticket at the till, also
   ]);
 });
 
-test('dishes whose meal turns out to be taken after they were paid in cash are cooked once', async () => {
-  const canteen = await openCanteen();
-  const { till, items, eat, books } = canteen;
-  const tablet = till.network.with({ cookie: await pairTablet(await withManagerPin(till), till.network) });
-  const client_order_id = 'cart_first';
-  await CUTS['its answer lost']({ ...canteen, eat: () => eat({ cart_id: client_order_id }, tablet) });
-  await bodyOf(tablet.post('/api/orders', saleOf({ items, client_order_id })));
-  await till.push();
-  expect(await books()).toEqual([1, 1, 1]);
-  expect(await till.rows('kitchen_print_jobs')).toMatchObject([{ order_id: client_order_id }]);
-  // Nor does the meal's void stop the cook.
-  const voided = await bodyOf((await withManagerPin(till)).delete('/api/orders/sub_first?reason=cash'));
-  expect(voided.on_paper).toEqual([]);
-  await till.push();
-  expect(await books()).toEqual([0, 0, 0]);
-});
+test.each(['its answer lost', 'the cloud slow'])(
+  'dishes whose meal turns out to be taken after they were paid in cash are cooked once: %s',
+  async why => {
+    const canteen = await openCanteen();
+    const { till, items, eat, books } = canteen;
+    const tablet = till.network.with({ cookie: await pairTablet(await withManagerPin(till), till.network) });
+    const client_order_id = 'cart_first';
+    const eatThis = () => eat({ cart_id: client_order_id }, tablet);
+    let late: Promise<unknown> | undefined;
+    if (why === 'its answer lost') await CUTS[why]({ ...canteen, eat: eatThis });
+    else {
+      await cloud.fail({ path: REDEEM, once: true, delayMs: 1000 });
+      late = eatThis();
+      await expect.poll(() => till.rows('mobile_open_meals')).toHaveLength(1);
+    }
+    await bodyOf(tablet.post('/api/orders', saleOf({ items, client_order_id })));
+    await late;
+    await till.push();
+    expect(await books()).toEqual([1, 1, 1]);
+    expect(await till.rows('kitchen_print_jobs')).toMatchObject([{ order_id: client_order_id }]);
+    // Nor does the meal's void stop the cook.
+    const voided = await bodyOf((await withManagerPin(till)).delete('/api/orders/sub_first?reason=cash'));
+    expect(voided.on_paper).toEqual([]);
+    await till.push();
+    expect(await books()).toEqual([0, 0, 0]);
+  },
+);
 
 test('another business begins without the meals of the one before', async () => {
   const canteen = await openCanteen();

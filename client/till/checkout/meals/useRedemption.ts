@@ -74,6 +74,7 @@ export function useRedemption(onDone: () => void) {
       const text = reply.code === NO_ANSWER ? 'خطأ في الشبكة. لم يصل الرد.' : reply.error;
       return notifier().notify(text, 'error');
     }
+    unheardMeals.heard(reply.data.orderId); // an earlier press's, where the same was rung up again
     tellOfMeal(reply.data);
     finishMeal(cart, meal, reply.data, cashier?.id);
     onDone();
