@@ -93,9 +93,11 @@ export async function whileParking<T>(move: () => Promise<T>): Promise<T | undef
 export async function paySale(sale: SentSale, cart: CartActions): Promise<void> {
   if (paying.get().stage !== 'idle') return;
   guardLonger('booked');
-  if (sale.sold.unheard.includes('meal') && (await isPaidWithMeal(sale))) return;
   const wasInDoubt = outcomeOf(sale.sold) === 'unheard';
-  change({ stage: 'sending', unheard: [...paying.get().unheard, sale], last: null });
+  const { unheard } = paying.get();
+  change({ stage: 'sending', unheard: [...unheard, sale], last: null });
+  if (sale.sold.unheard.includes('meal') && (await isPaidWithMeal(sale)))
+    return change({ stage: 'idle', unheard });
   cart.setUnheard(sale.sold, 'sale');
   forgetLastSale();
   const answer = await sendSale(saleRequestOf(sale), {
@@ -107,15 +109,11 @@ export async function paySale(sale: SentSale, cart: CartActions): Promise<void> 
 }
 
 /** Or the customer would pay twice, and the kitchen cook twice. */
-async function isPaidWithMeal({ sold }: SentSale): Promise<boolean> {
-  change({ stage: 'searching' });
-  const isPaid = await givenUp().then(
+const isPaidWithMeal = ({ sold }: SentSale): Promise<boolean> =>
+  givenUp().then(
     meals => meals.isPaidWithMeal(sold),
     () => false,
   );
-  if (isPaid) change({ stage: 'idle' });
-  return isPaid;
-}
 
 /** Asks what became of the sale in the cart, where nobody knows: its page may have ended before the answer came. */
 export async function findUnheardSale(cart: CartActions): Promise<void> {
