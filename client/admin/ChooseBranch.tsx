@@ -1,4 +1,5 @@
 import { Store } from 'lucide-react';
+import { useEffect, useEffectEvent } from 'react';
 import { Link } from 'react-router';
 import { ProductName, SignInFrame } from '../app/window/SignInFrame';
 import { useLang } from '../i18n/language';
@@ -14,12 +15,24 @@ export function ChooseBranch() {
   const { data, failed } = usePlaces();
   const { switching, switchTo } = useLocationSwitch();
   const guestsAt = useGuestsAt();
+  const tills = data && tillsAmong(data.locations);
+  const only = tills?.length === 1 && tills[0]!.id;
+  const goTo = useEffectEvent(switchTo);
+  useEffect(() => {
+    if (only) void goTo(only);
+  }, [only]);
   return (
     <SignInFrame>
       <ProductName />
-      <p className="tv-quiet">{t('Which branch do you sell in?')}</p>
+      {!only && (
+        <p className="tv-quiet">
+          {tills?.length === 0
+            ? t('No branch sells here: each has its own computer or is suspended.')
+            : t('Which branch do you sell in?')}
+        </p>
+      )}
       {failed && !data && <LoadFailed onRetry={reloadLocations} />}
-      {tillsAmong(data?.locations ?? []).map(({ id, name }) => (
+      {tills?.map(({ id, name }) => (
         <Button key={id} size="lg" icon={Store} disabled={switching} onClick={() => switchTo(id)}>
           <bdi>{name}</bdi>
           {guestsAt(id) > 0 && <b className="tv-count tv-count-warn ms-2">{guestsAt(id)}</b>}

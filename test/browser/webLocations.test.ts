@@ -260,6 +260,14 @@ test('whoever is led to guests’ orders from the view of all locations chooses 
     .toEqual([{ branch_id: shop.branches[1], total: 2 }]);
 });
 
+test('whoever opens the till of the only branch that sells is not asked which', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'] });
+  await bodyOf(shop.patch(`/api/web/branches/${shop.branches[1]}`, { status: 'suspended' }));
+  await setSettings(shop, { business_type: 'cafe' });
+  const page = await openAs(cloud, await shop.signIn(), '/till');
+  await page.getByText('Cashier sign-in').waitFor();
+});
+
 test('who sells on the shop’s own computer alone has no way to a till here, but to a closed branch’s open bills', async () => {
   const shop = await cloud.openShop({ desktop: true });
   const { id } = await bodyOf(shop.post('/api/web/branches', { name: 'Closed long ago' }));
@@ -267,6 +275,9 @@ test('who sells on the shop’s own computer alone has no way to a till here, bu
   const page = await openAs(cloud, shop, '/admin/orders');
   await page.getByRole('button', { name: 'Sign out' }).waitFor();
   await page.getByRole('link', { name: 'Back to Cashier' }).waitFor({ state: 'detached' });
+  const till = await openAs(cloud, await shop.signIn(), '/till');
+  await till.getByText('No branch sells here').waitFor();
+  expect(await till.getByText('Which branch').count()).toBe(0);
   const closed = await openAs(cloud, await shop.signIn('owner', id), '/admin/orders');
   await closed.getByTitle('Active location').getByText('Closed long ago').waitFor();
   expect(await closed.getByRole('link', { name: 'Back to Cashier' }).count()).toBe(1);

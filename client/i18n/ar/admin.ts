@@ -47,6 +47,8 @@ export const admin = {
   'Sales Channels': 'قنوات البيع',
   Manufacturing: 'التصنيع',
   Purchases: 'المشتريات',
+  'No branch sells here: each has its own computer or is suspended.':
+    'لا يوجد فرع يبيع من هنا: لكل فرع جهازه الخاص، أو أنه موقوف.',
   'Which branch do you sell in?': 'في أي فرع تبيع؟',
   'Waiter Tablets': 'تابلت النادل',
   'Kitchen Display': 'شاشة المطبخ',
