@@ -62,7 +62,7 @@ async function webCashFoundIn({ id, business_day_id }: ShiftRow): Promise<number
   return webCashIn(ofDay, movements).found.get(id) ?? 0;
 }
 
-const quietTill: Rule = async branch => {
+const quietTill: Rule = async (branch, { tz }) => {
   const trading = await db.get<{ since: string | null }>(
     "SELECT MIN(opened_at) AS since FROM shifts WHERE status = 'open'",
   );
@@ -76,7 +76,7 @@ const quietTill: Rule = async branch => {
     .map(({ id, device_name, last_seen }) => ({
       kind: 'till_offline',
       title: `جهاز لا يستجيب — ${branch.name}`,
-      body: `«${device_name}» لم يتصل منذ الساعة ${clockTime(last_seen!)}، والفرع مفتوح.`,
+      body: `«${device_name}» لم يتصل منذ الساعة ${clockTime(last_seen!, tz)}، والفرع مفتوح.`,
       url: '/admin/reports/devices/fleet',
       tag: `till:${id}`,
     }));
@@ -107,7 +107,7 @@ const lowStock: Rule = async (branch, { low_stock }) => {
   ];
 };
 
-const drawerOpened: Rule = async (branch, { drawer_open }) => {
+const drawerOpened: Rule = async (branch, { drawer_open, tz }) => {
   // By when it arrived here, however long the till has kept it.
   const events = await db.all<{ event_id: string; payload: string }>(
     `SELECT event_id, payload FROM ledger_events
@@ -121,7 +121,7 @@ const drawerOpened: Rule = async (branch, { drawer_open }) => {
       kind: 'drawer_open',
       title: `فُتح الدرج بلا بيع — ${branch.name}`,
       body: linesOf(
-        `${readText(cashier_name) || 'كاشير غير معروف'} · الساعة ${clockTime(readText(opened_at))}`,
+        `${readText(cashier_name) || 'كاشير غير معروف'} · الساعة ${clockTime(readText(opened_at), tz)}`,
         readText(reason),
       ),
       url: '/admin/reports/summary/cash-drawer',

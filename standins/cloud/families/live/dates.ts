@@ -1,6 +1,5 @@
-import { DAY_MS } from '../../../../server/clock';
+import { DAY_MS, MINUTE_MS } from '../../../../server/clock';
 import type { BusinessDayRow, ShiftRow } from '../../../../server/db/rows';
-import { endOfLocalDay, startOfLocalDay } from '../../../../server/localDays';
 import { readSales } from '../../../../server/sales/read';
 import type { ReportWindow } from '../../../../server/sales/window';
 import { db } from '../../database/handle';
@@ -8,11 +7,11 @@ import { db } from '../../database/handle';
 export type BranchDay = BusinessDayRow & { branch_id: string };
 export type BranchShift = ShiftRow & { branch_id: string; device_id: string | null };
 
-/** Dates, YYYY-MM-DD, both included, from midnight to midnight in the shop. */
-export const windowOfDates = (from: string, to = from): ReportWindow => ({
-  fromISO: startOfLocalDay(from)!,
-  toISO: endOfLocalDay(to)!,
-});
+/** The date, YYYY-MM-DD, from midnight to midnight. */
+export function windowOfDate(date: string, tz: number): ReportWindow {
+  const midnight = Date.parse(date) + tz * MINUTE_MS;
+  return { fromISO: new Date(midnight).toISOString(), toISO: new Date(midnight + DAY_MS).toISOString() };
+}
 
 type Booked = { shift_id: string | null; at: number };
 

@@ -2,6 +2,7 @@ import { extname } from 'node:path';
 import type { Response } from 'express';
 import { frontEndFolder } from '../../../../server/http/frontEndFolder';
 import { areaRouter } from '../../../../server/http/router';
+import { tzFromQuery } from '../../../../server/sales/window';
 import type { DevicesReportReply } from '../../../../shared/web/devices';
 import type { LiveSnapshot } from '../../../../shared/web/live';
 import type { Family } from '../../family';
@@ -12,7 +13,8 @@ const routes = areaRouter().use(noteContact);
 const outside = areaRouter();
 
 routes.get('/web/live', async (req, res: Response<LiveSnapshot>) => {
-  res.json(await liveSnapshot(req.caller.pass.branch_id));
+  const tz = tzFromQuery(req.query) ?? new Date().getTimezoneOffset();
+  res.json(await liveSnapshot(req.caller.pass.branch_id, tz));
 });
 
 routes.get('/web/reports/devices', async (req, res: Response<DevicesReportReply>) => {
