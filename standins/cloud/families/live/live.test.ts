@@ -104,6 +104,17 @@ test.each([
   },
 );
 
+test('today is that of the clock which the page names', async () => {
+  const shop = await cloud.openShop();
+  const day = inHours(48).slice(0, 10);
+  await cloud.setClock(`${day}T10:00:00.000Z`);
+  await sell(shop);
+  await bodyOf(shop.post('/api/shifts/close', { counted_cash: 0, end_day: true }));
+  await cloud.setClock(`${day}T21:30:00.000Z`);
+  const ordersAt = async (tz: number) => (await bodyOf(shop.get(`/api/web/live?tz=${tz}`))).totals.orders;
+  expect([await ordersAt(-180), await ordersAt(0)]).toEqual([0, 1]);
+});
+
 test('a till is online, quiet or offline by its last request; another business’s is never listed', async () => {
   const [shop, other] = [await cloud.openShop(), await cloud.openShop()];
   await other.linkTill();
