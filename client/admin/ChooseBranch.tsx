@@ -25,7 +25,7 @@ export function ChooseBranch() {
     <SignInFrame>
       <ProductName />
       {!only && (
-        <p className="tv-quiet">
+        <p className="tv-quiet mb-6">
           {tills?.length === 0
             ? t('No branch sells here: each has its own computer or is suspended.')
             : t('Which branch do you sell in?')}
