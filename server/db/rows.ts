@@ -342,6 +342,7 @@ export type ShiftRow = {
   closed_at: string | null;
   opening_float: number;
   awaits_count: 0 | 1 | null;
+  tells_later: 0 | 1 | null;
   expected_opening: number;
   counted_cash: number | null;
   given_up: 0 | 1 | null;
@@ -363,6 +364,7 @@ export type BusinessDayRow = {
   status: string;
   created_at: string;
   carry_over_float: number | null;
+  ended_at: string | null;
 };
 
 export type CashMovementRow = {

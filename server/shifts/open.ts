@@ -35,6 +35,7 @@ export async function openCountedShift(
     openingFloat,
     expectedOpening: expected ?? openingFloat,
     deviceId,
+    replay,
     awaitsCount,
   });
 }

@@ -16,17 +16,15 @@ import type {
 import type { DoneReply } from '../../../../shared/replies';
 import { db, inBusiness } from '../../database/handle';
 import type { Family } from '../../family';
-import { beforeAnswering } from '../../gate/beforeAnswering';
 import { noteDesktopContact } from '../live/devices';
 import { backfill } from './backfill';
 import { desktopBranches, desktopOf, takeStockFromMirror } from './desktops';
 import { guestRoutes } from './guests';
 import { copyAgain, ingest } from './ingest';
-import { endKeptDay } from './keptDayClose';
 import { webMenu } from './menus';
 import { pull, queueOperation } from './operations';
 import { replayBatch } from './replay';
-import { keptDayCloses, menusSql, syncTables } from './tables';
+import { menusSql, syncTables } from './tables';
 import { webEdits } from './webEdits';
 
 const MOST_ENVELOPES = 500;
@@ -71,11 +69,6 @@ routes.post('/sync/backfill', async (req, res: Response<BackfillReply>) => {
       ? { success: true, errors: [] }
       : await backfill(branch, readFields(req.body)),
   );
-});
-
-routes.post(['/shifts/close', '/shifts/:id/close'], (_req, res, next) => {
-  beforeAnswering(res, endKeptDay);
-  next();
 });
 
 routes.use(
@@ -127,7 +120,6 @@ switches.put('/businesses/:business/notices', async (req, res: Response<DoneRepl
 
 export const family: Family = {
   tables: syncTables,
-  branchTables: [keptDayCloses],
   sql: menusSql,
   routes,
   outside,

@@ -8,7 +8,6 @@ import type { PushedEnvelope } from '../../../../shared/cloudTraffic';
 import type { EnvelopeKind, Envelopes } from '../../../../shared/envelopes';
 import { db } from '../../database/handle';
 import { rememberBeforeEdit, restoreAfterEdit, saleBeforeEdit } from './editedOrders';
-import { endKeptDay } from './keptDayClose';
 import { placePlanOrders } from './planOrders';
 import type { Call } from './shopRoute';
 
@@ -121,7 +120,6 @@ export async function stampAsOnTill({
   payload,
 }: Envelope): Promise<void> {
   if (kind === 'shift_open') await placePlanOrders();
-  if (kind === 'shift_close' || kind === 'day_close') await endKeptDay();
   if (kind === 'sale' && event_id.includes(':edit:')) await restoreAfterEdit(order_id ?? '');
   if (kind === 'sale' && order_seq)
     await db.run('UPDATE orders SET order_seq = ? WHERE id = ?', order_seq, order_id);

@@ -43,16 +43,6 @@ export const syncTables = [
   ),
 ];
 
-/** How tills have ended the day that another drawer still keeps open here. */
-export const keptDayCloses = table(
-  'kept_day_closes',
-  `
-  id TEXT PRIMARY KEY
-  ended_at TEXT NOT NULL -- by the till
-  payload TEXT NOT NULL -- JSON
-  `,
-);
-
 /** A guest names no business, so this table has no row policy. */
 export const menusSql = `
   CREATE TABLE menus (
