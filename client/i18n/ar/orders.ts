@@ -19,8 +19,6 @@ export const orders = {
   Ready: 'جاهز',
   'Out for delivery': 'خرج للتوصيل',
   Completed: 'مكتمل',
-  'The order is cancelled, but no slip was printed. Tell the kitchen yourself.':
-    'أُلغي الطلب، لكن لم تُطبع ورقة الإلغاء. أبلغ المطبخ بنفسك.',
   'Table {name}': 'طاولة {name}',
   '{m} min': '{m} د',
   '{h}h {m}m': '{h} س {m} د',

@@ -12,7 +12,5 @@ export const printing = {
   'Printing problem': 'مشكلة في الطباعة',
   'Receipt printing failed — check printer "{printer}".': 'لم تُطبع الفاتورة — افحص الطابعة «{printer}».',
   'The receipt could not be drawn. Load the page again.': 'تعذّر تجهيز الفاتورة للطباعة. أعد تحميل الصفحة.',
-  'The kitchen printers could not be read. Tell the kitchen yourself.':
-    'تعذّرت قراءة طابعات المطبخ. بلّغ المطبخ بنفسك.',
   'Pickup {time}': 'استلام {time}',
 };

@@ -236,7 +236,6 @@ export const till = {
   'This sale was resumed on another till.': 'تابع كاشير آخر هذا الطلب.',
   Total: 'الإجمالي',
   Weigh: 'وزن',
-  'Waiter: {name}': 'النادل: {name}',
   'Weigh (kg)': 'وزن (كغ)',
   weighed: 'بالوزن',
   Weight: 'الوزن',

@@ -52,9 +52,6 @@ export const tillTable = {
   'Sent — stock running low': 'تم الإرسال — المخزون قارب على النفاد',
   'Added to order {name}.': 'أُضيف إلى طلب {name}.',
   'Sent to table {name}.': 'أُرسل إلى طاولة {name}.',
-  'Hall: {name}': 'الصالة: {name}',
-  'Waiter: {name}': 'النادل: {name}',
-  Pickup: 'استلام',
   'The order was closed — the cart was cleared.': 'أُغلق الطلب — وأُزيلت أصنافه من السلة.',
   'The order was closed. What was not sent is still in the cart.': 'أُغلق الطلب. ما لم يُرسَل بقي في السلة.',
   'Table {name} was closed. What was not sent is still in the cart.':
