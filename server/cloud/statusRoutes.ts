@@ -25,8 +25,16 @@ export function syncRoutes(runNow: (db: Driver) => Promise<void>): AreaRouter {
 
   routes.get('/sync-settings', async (_req, res: Response<SyncSettings>) => {
     const db = await dbPromise;
-    const { ingest_key, web_push_token, linked_business_id, linked_branch_id, queued_for_id, ...shown } =
-      await readSyncConfig(db);
+    const {
+      ingest_key,
+      web_push_token,
+      linked_business_id,
+      linked_branch_id,
+      linked_business_name,
+      linked_at,
+      queued_for_id,
+      ...shown
+    } = await readSyncConfig(db);
     const unsynced = await countUnsent(db);
     const given_up = await givenUpOperations(db);
     res.json({ ...shown, ingest_key_set: ingest_key !== '', unsynced, given_up });
