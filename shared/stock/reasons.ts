@@ -48,7 +48,7 @@ const CORRECTIONS = [
 
 export const isCorrection = isOneOf(CORRECTIONS);
 
-const isLossReason = isOneOf(LOSS_REASONS);
+export const isLossReason = isOneOf(LOSS_REASONS);
 export const isDocumentReason = isOneOf(DOCUMENT_REASONS);
 
 /** A misspelt reason never keeps a loss from being recorded. */

@@ -1,5 +1,6 @@
 /** Start-up, questions and notices, the keyboard on the screen. */
 export const app = {
+  'Answer first, then scan.': 'أجب أولاً، ثم امسح.',
   '• {name}: needed {needed} {unit}, left {available} {unit}':
     '• {name}: المطلوب {needed} {unit}، الموجود {available} {unit}',
   'Admin Authentication': 'دخول الإدارة',

@@ -216,7 +216,6 @@ export const till = {
   'The delivery address is required': 'عنوان التوصيل مطلوب',
   'The invoice will be sent to the national billing system automatically when a connection is available.':
     'ستُرسل الفاتورة إلى نظام الفوترة الوطني تلقائياً عند توفر الاتصال.',
-  'Answer first, then scan.': 'أجب أولاً، ثم امسح.',
   'Something that was rung up is not in the cart. Look at it, then press again.':
     'شيء مما سجّلته ليس في السلة. راجعها، ثم اضغط مرة ثانية.',
   'The total is now {total}. Press again.': 'المجموع الآن {total}. اضغط مرة ثانية.',
