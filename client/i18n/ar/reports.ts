@@ -1,4 +1,5 @@
 export const reports = {
+  'Sold on': 'يوم البيع',
   'Cost of goods sold': 'تكلفة البضاعة',
   'Cash Drawer': 'درج النقد',
   Branch: 'فرع',

@@ -9,6 +9,7 @@ export const figures = {
     'الوجبة المكوّنة من عدة أصناف تُحسب بأصنافها، كلٌّ في فئته.',
   '{amount} of this are prepaid meals at menu price, beside the plans that paid for them.':
     'منها {amount} وجبات اشتراكات بسعر القائمة، إلى جانب الاشتراكات التي دفعت ثمنها.',
+  'sold {day}': 'بيع في {day}',
   'Counted by {name}': 'عدّ الدرج: {name}',
   'No sales in this range': 'لا مبيعات في هذه الفترة',
   'Morning (5–12)': 'الصباح (5–12)',
