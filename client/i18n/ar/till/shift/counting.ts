@@ -15,7 +15,6 @@ export const tillShiftCounting = {
   'Cannot end the day: {tables} open tables and {orders} unpaid orders — settle or cancel them first.':
     'لا يمكن إنهاء اليوم. طاولات مفتوحة: {tables}، طلبات غير مدفوعة: {orders}. حاسبها أو ألغِها أولاً.',
   'On account already, and only to be handed over: {n}.': 'منها على الذمة ويكفي تسليمها: {n}.',
-  'Card Sales': 'مبيعات البطاقة',
   'Could not close the shift.': 'تعذّر إغلاق الوردية.',
   'Count only what remains in the drawer after the handover.': 'عُدّ فقط ما بقي في الدرج بعد التسليم.',
   'Count the drawer and enter the amount. The expected total is hidden.':
@@ -50,7 +49,6 @@ export const tillShiftCounting = {
     'العجز في الدرج يقارب مبيعات الوردية. إذا سلّمت النقد، سجّله أولاً «سحب نقدي».',
   'This differs from the handover amount — it will be flagged in the report.':
     'يختلف عن المبلغ المستلم من الوردية السابقة — سيظهر الفرق في التقرير.',
-  'Wallet Sales': 'مبيعات المحفظة',
   'Welcome {name} — count the drawer to start.': 'أهلاً {name} — عُدّ نقد الدرج لتبدأ.',
   'What you took out of the drawer and handed over. Leave empty if you handed over nothing.':
     'ما أخرجته من الدرج وسلّمته. اتركه فارغاً إذا لم تسلّم شيئاً.',
