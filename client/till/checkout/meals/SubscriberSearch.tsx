@@ -20,7 +20,14 @@ export function SubscriberSearch({ onChoose }: { onChoose: (subscriber: Subscrib
   return (
     <div className="grid gap-2" ref={focusSearch}>
       <b>ابحث عن المشترك بالاسم أو رقم الهاتف</b>
-      <SearchField first sells wait={250} value={search} onSearch={setSearch} placeholder="اكتب للبحث…" />
+      <SearchField
+        first
+        sells="first"
+        wait={250}
+        value={search}
+        onSearch={setSearch}
+        placeholder="اكتب للبحث…"
+      />
       <div className="tv-picker-list">
         {failed && <LoadFailed message={error} onRetry={refresh} />}
         {search !== '' && !found && !failed && <Loading rows={3} />}
