@@ -13,6 +13,9 @@ export const profit = {
   Period: 'الفترة',
   Day: 'اليوم',
   Month: 'الشهر',
+  'Day|grouping': 'يومي',
+  'Week|grouping': 'أسبوعي',
+  'Month|grouping': 'شهري',
   'Could not scan this window.': 'تعذّر فحص هذه الفترة.',
   'Backfill costs?': 'استكمال التكاليف؟',
   'Rewrite the recorded cost on {n} zero-cost invoices using today’s recipes? Profit reports change immediately and this cannot be undone.':
