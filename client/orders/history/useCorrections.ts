@@ -3,7 +3,7 @@ import { sumOf } from '../../../shared/money/fils';
 import { asShown } from '../../../shared/orders/asShown';
 import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/billRequests';
 import type { VoidQuery, VoidReply } from '../../../shared/orders/changes';
-import type { LoggedOrder } from '../../../shared/orders/log';
+import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { api, LONG_WORK, orSaying } from '../../app/api';
 import { notifier } from '../../app/notifier';
