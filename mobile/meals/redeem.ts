@@ -136,7 +136,7 @@ const BY_ITSELF: Caller = {
   isApproved: false,
   ceilingOf: async () => 0,
   tellScreens: () => {},
-  till: null,
+  replay: null,
 };
 
 /** For all that are open. A cloud that does not answer for one is not asked about the others. */

@@ -155,6 +155,6 @@ orderChangeRoutes.post('/orders/:id/settle', refuseEndlessCart, async (req, res:
 orderChangeRoutes.post('/orders/:id/payments', async (req, res: Response<ShareReply>) => {
   const db = await dbPromise;
   const caller = callerOf(req);
-  const share = { ...(await readShare(db, req.body, caller.till)), by: await takerOf(req) };
+  const share = { ...(await readShare(db, req.body, caller.replay)), by: await takerOf(req) };
   res.json(await inTransactionOnce(db, req, tx => takeShare(tx, req.params.id, share, caller), share.id));
 });

@@ -30,8 +30,8 @@ const MOST_CHARACTERS = 500_000;
 /**
  * For what adds to a bill; `stored` is all that is kept of it. What the cloud repeats has happened, and is never refused.
  */
-export function refuseEndlessBill(till: TillsWord | null, lines: unknown[], stored: unknown = lines): void {
-  if (till || (lines.length <= MOST_LINES && JSON.stringify(stored).length <= MOST_CHARACTERS)) return;
+export function refuseEndlessBill(replay: TillsWord | null, lines: unknown[], stored: unknown = lines): void {
+  if (replay || (lines.length <= MOST_LINES && JSON.stringify(stored).length <= MOST_CHARACTERS)) return;
   throw httpError(400, 'This bill is full. Settle it and open another one.', 'bill_full');
 }
 

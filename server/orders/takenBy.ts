@@ -9,8 +9,8 @@ import { tillsWordOf } from './tillsWord';
 
 /** Who is signed in where money is taken. The cloud hears it from the till. */
 export async function takerOf(req: Request): Promise<OfCashier> {
-  const till = tillsWordOf(req);
-  if (till) return till.cashier;
+  const replay = tillsWordOf(req);
+  if (replay) return replay.cashier;
   const employee = await employeeOf(req);
   const { id, name } = personOf(employee?.id, employee?.name);
   return { cashier_id: id, cashier_name: name };
@@ -18,8 +18,8 @@ export async function takerOf(req: Request): Promise<OfCashier> {
 
 /** Who changes a bill, for the cloud's log: the bill itself names its seller. The cloud hears it from the till. */
 export async function changedBy(req: Request): Promise<ChangedBy> {
-  const till = tillsWordOf(req);
-  const by_name = till ? till.changedBy : (waiterSessionOf(req) ?? (await whoActs(req)))?.name;
+  const replay = tillsWordOf(req);
+  const by_name = replay ? replay.changedBy : (waiterSessionOf(req) ?? (await whoActs(req)))?.name;
   return by_name ? { by_name } : {};
 }
 

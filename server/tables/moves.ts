@@ -33,11 +33,11 @@ export async function moveTable(
   tx: Transaction,
   orderId: string,
   move: TableMove,
-  { waiter: session, till, drawer }: Caller,
+  { waiter: session, replay, drawer }: Caller,
 ): Promise<TableMoveReply> {
   const { id: move_id, toTableId } = move;
   await lockBills(tx, orderId);
-  const bill = await tableBill(tx, orderId, till);
+  const bill = await tableBill(tx, orderId, replay);
   if (!bill) throw billGone('order');
   refuseOthersTables(session, bill);
   const earlier = await recordedMove(tx, move_id);
@@ -50,8 +50,8 @@ export async function moveTable(
   if (bill.table_id === toTableId) throw httpError(400, 'الطلب موجود على هذه الطاولة أصلاً.', 'same_table');
   refusePrintedToWaiter(session, bill);
 
-  const wanted = { id: toTableId, told: till?.toTableName };
-  const table = await freeTable(tx, till, wanted, () => httpError(409, TABLE_BUSY_AR, 'table_busy'));
+  const wanted = { id: toTableId, told: replay?.toTableName };
+  const table = await freeTable(tx, replay, wanted, () => httpError(409, TABLE_BUSY_AR, 'table_busy'));
   if (!table) throw httpError(400, 'الطاولة الهدف غير موجودة أو معطّلة.', 'table_inactive');
   await changeOrder(tx, bill, {
     table_id: table.id,

@@ -17,14 +17,14 @@ export async function assignWaiter(
   tx: Transaction,
   orderId: string,
   assignment: Assignment,
-  { waiter: session, till }: Pick<Caller, 'waiter' | 'till'>,
+  { waiter: session, replay }: Pick<Caller, 'waiter' | 'replay'>,
 ): Promise<AssignWaiterReply> {
   const { id: assign_id, to } = assignment;
   await lockBills(tx, orderId);
   const earlier = await receiverOf(tx, assign_id);
   if (earlier) return { ...receiver(earlier), assign_id, duplicate: true };
 
-  const bill = await tableBill(tx, orderId, till);
+  const bill = await tableBill(tx, orderId, replay);
   if (!bill) throw billGone('order');
   refuseOthersTables(session, bill);
   if (bill.waiter_id === to.id) return { ...receiver(to), assign_id, unchanged: true };

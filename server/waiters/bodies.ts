@@ -22,16 +22,16 @@ export type Assignment = {
 export async function readAssignment(
   db: Driver,
   body: unknown,
-  { waiter: session, till }: Caller,
+  { waiter: session, replay }: Caller,
 ): Promise<Assignment> {
   const fields = readFields<AssignWaiterRequest & Pick<Envelopes['waiter_assign'], 'assigned_at'>>(body);
   const id = readReceiverId(fields.to_waiter_id, 'اختر الويتر الذي سيستلم الطاولة.');
   // The cloud has no roster: it takes the till's word.
   return {
     id: readCallerId(fields.assign_id) || `wa${genId()}`,
-    to: till ? { id, name: till.toWaiterName } : await findRosterWaiter(db, id),
+    to: replay ? { id, name: replay.toWaiterName } : await findRosterWaiter(db, id),
     byName: readText(session ? session.name : fields.by_name, 40),
-    byKind: session ? 'waiter' : till?.byKind || 'cashier',
+    byKind: session ? 'waiter' : replay?.byKind || 'cashier',
     reason: readText(fields.reason, 120),
     at: readWords(fields.assigned_at) || nowIso(),
   };

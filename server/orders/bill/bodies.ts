@@ -63,13 +63,13 @@ export function readSentPortion(body: unknown, purpose: Purpose = 'edit'): SentP
 export function findSentLine(
   lines: OrderLine[],
   { position, identity }: SentLine,
-  till: Caller['till'],
+  replay: Caller['replay'],
   purpose: Purpose = 'edit',
 ): number {
   const at = resolveRemovalIndex(lines, position, identity);
   if (at >= 0) return at;
   // Others have added the same dish here. Whichever line was meant, the till says what the bill comes to.
-  const [same] = till && identity ? linesLike(lines, { ...identity, round_id: '' }) : [];
+  const [same] = replay && identity ? linesLike(lines, { ...identity, round_id: '' }) : [];
   if (same !== undefined) return same;
   const { changed, gone } = REFUSALS[purpose];
   throw identity ? httpError(409, changed, 'line_changed') : httpError(404, gone, 'line_gone');

@@ -23,10 +23,10 @@ export type TableBill = OrderRow & { table_id: string; table_name: string };
 export async function tableBill(
   tx: Transaction,
   id: string,
-  till: Caller['till'] = null,
+  replay: Caller['replay'] = null,
 ): Promise<TableBill | undefined> {
   const bill = await lockedBill(tx, id);
-  if (!bill?.table_id && !(till && bill?.table_name)) return undefined;
+  if (!bill?.table_id && !(replay && bill?.table_name)) return undefined;
   return { ...bill, table_id: bill.table_id ?? '', table_name: bill.table_name ?? '' };
 }
 

@@ -44,7 +44,7 @@ export async function refuseUnbookable(db: Driver, caller: Caller, sent: unknown
 
 async function bookedBefore(
   db: Driver,
-  { till }: Caller,
+  { replay }: Caller,
   { clientOrderId: id, tableId, lines }: SaleBody,
 ): Promise<RepeatedSaleReply | undefined> {
   if (!id) return undefined;
@@ -54,7 +54,7 @@ async function bookedBefore(
   );
   if (!order) return undefined;
   // A till that was paid compares its cart with the order; whoever opens a table takes "booked" for its dishes.
-  if (tableId && !till) {
+  if (tableId && !replay) {
     refuseOtherDishes({ lines: (await emittedPayload(db, 'sale', id))?.items }, lines);
   }
   const { order_seq: orderSeq, total, table_name } = order;

@@ -41,25 +41,29 @@ export type ShopRules = {
   offers: PromotionRule[];
 };
 
-export async function loadShopRules(db: Driver, sale: SaleBody, till: TillsWord | null): Promise<ShopRules> {
+export async function loadShopRules(
+  db: Driver,
+  sale: SaleBody,
+  replay: TillsWord | null,
+): Promise<ShopRules> {
   const { channelId } = sale;
   const { stored, features, methods, channels, offers } = await readOnce(db, 'rules', () => readRules(db));
   // What is kept is the whole business's; a branch may tax on its own.
   const settings = await withBranchPolicy(db, stored);
   const channel = channels.find(({ id, is_default }) => (channelId ? id === channelId : is_default === 1));
   const rules = { settings, features, taxRate: taxRateOf(settings), methods, channel, offers };
-  return till ? withRulesOfTill(rules, till, sale) : rules;
+  return replay ? withRulesOfTill(rules, replay, sale) : rules;
 }
 
 /**
  * What a till has done was allowed there, whatever the shop allows by now: it may open tables, give credit and let orders
  * wait, and it has filed the invoice.
  */
-const withRulesOfTill = (rules: ShopRules, till: TillsWord, sale: SaleBody): ShopRules => ({
+const withRulesOfTill = (rules: ShopRules, replay: TillsWord, sale: SaleBody): ShopRules => ({
   ...rules,
   features: { ...rules.features, tables: true, customers_credit: true },
   settings: { ...rules.settings, pos_print_hold: 1, jofotara_enabled: 0 },
-  methods: methodsFor(till, rules.methods, sale),
+  methods: methodsFor(replay, rules.methods, sale),
 });
 
 async function readRules(db: Driver) {

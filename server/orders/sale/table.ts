@@ -27,12 +27,12 @@ export type SaleTable = {
  */
 export async function freeTable(
   db: Driver,
-  till: TillsWord | null,
+  replay: TillsWord | null,
   { id, told }: { id: string; told: string | undefined },
   taken = tableAlreadyOpen,
 ): Promise<SaleTable | undefined> {
   const held = await getOpenTableOrder(db, id);
-  if (till) {
+  if (replay) {
     const name = (await tableById(db, id))?.name ?? told ?? '';
     return held ? { id: null, name, heldBy: held.id } : { id, name };
   }
@@ -46,11 +46,11 @@ export async function tableOfSale(
   db: Driver,
   { tableId, tableName }: SaleBody,
   features: Features,
-  till: TillsWord | null,
+  replay: TillsWord | null,
 ): Promise<SaleTable | undefined> {
   if (!tableId) return undefined;
   if (!features.tables) throw httpError(403, 'Tables are not enabled for this installation.');
-  const table = await freeTable(db, till, { id: tableId, told: tableName });
+  const table = await freeTable(db, replay, { id: tableId, told: tableName });
   if (!table) throw httpError(400, 'Table not found or inactive.');
   return table;
 }

@@ -33,7 +33,7 @@ export async function closingOf(
   tx: Transaction,
   orderId: string,
   settle: SettleBody,
-  till: TillsWord | null,
+  replay: TillsWord | null,
 ): Promise<Closing> {
   const { method, payments, toChannel, customerId } = settle;
   if (toChannel && (method || payments.length > 0)) {
@@ -41,12 +41,12 @@ export async function closingOf(
   }
   const onCredit = method === 'Credit' && payments.length === 0;
   // A till has closed it already, and the cloud may not know yet which account the channel has.
-  if (!till) await refuseUnknownDebt(tx, orderId, { toChannel, onCredit });
+  if (!replay) await refuseUnknownDebt(tx, orderId, { toChannel, onCredit });
   if (toChannel) return { by: 'channel', label: 'ChannelCredit' };
   if (onCredit) {
-    return { by: 'credit', label: 'Credit', customer: await creditCustomer(tx, customerId, till) };
+    return { by: 'credit', label: 'Credit', customer: await creditCustomer(tx, customerId, replay) };
   }
-  const methods = methodsFor(till, await loadPaymentMethods(tx), settle);
+  const methods = methodsFor(replay, await loadPaymentMethods(tx), settle);
   if (payments.length > 0) return { by: 'split', payments, methods };
   const known = describePaymentMethod(method, methods);
   if (!known) return { by: 'nothing' };
@@ -67,10 +67,10 @@ async function refuseUnknownDebt(
   }
 }
 
-async function creditCustomer(tx: Transaction, id: string, till: TillsWord | null): Promise<Customer> {
+async function creditCustomer(tx: Transaction, id: string, replay: TillsWord | null): Promise<Customer> {
   if (!id) throw httpError(400, 'الإقفال الآجل يتطلب اختيار زبون.', 'customer_required');
   await lockCustomer(tx, id);
-  const customer = await customerOfSale(tx, till, id);
+  const customer = await customerOfSale(tx, replay, id);
   if (!customer) throw httpError(400, 'الزبون غير موجود أو غير نشط.', 'customer_not_found');
   return customer;
 }
