@@ -49,3 +49,6 @@ export const MANAGER = { id: 'manager', name: 'Manager' } as const;
 
 /** The pads that ask for the manager PIN take no more digits than this. */
 export const LONGEST_MANAGER_PIN = 12;
+
+/** As printed on nearly all goods. Few PINs are as long, but a badge that is scanned may be. */
+export const isScannedPin = (pin: string): boolean => pin.length >= 12;

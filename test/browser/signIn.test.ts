@@ -5,7 +5,7 @@ import { withManagerPin } from '../manager';
 import { openTestShop } from '../shop';
 import { enterKeys, press, told } from './controls';
 import { openOffice, visit } from './office';
-import { openScreen } from './screen';
+import { openScreen, scan } from './screen';
 
 const ENGLISH = { language: 'en', theme: 'light' } as const;
 const rana = { name: 'Rana', pin: '1357', role: 'cashier' };
@@ -59,6 +59,12 @@ test('staff sign in by keyboard alone, and are told what is wrong', async () => 
   await page.getByText('Enter at least 4 digits.').waitFor();
   await enterKeys(page, '8');
   await page.getByText('Incorrect PIN.').waitFor();
+  await scan(page, '6251001234567');
+  await page.getByText('Sign in first, then scan.').waitFor();
+  const locked = { status: 429, json: { error: 'too-many-attempts' } };
+  await page.route('**/api/cashiers/login', route => route.fulfill(locked), { times: 1 });
+  await enterKeys(page, rana.pin);
+  await page.getByText('Wait a few minutes').waitFor();
   await signIn(page, rana.pin);
   await page.getByText('Rana').waitFor();
 });

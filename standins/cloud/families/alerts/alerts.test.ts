@@ -23,9 +23,9 @@ async function sweep(shop: CloudShop) {
   return alerts.slice(0, raised).reverse();
 }
 
-async function closeShift(shop: CloudShop, counted_cash: number) {
-  await bodyOf(shop.post('/api/shifts/open', { opening_float: 10 }));
-  await bodyOf(shop.post('/api/shifts/close', { counted_cash }));
+async function closeShift(shop: CloudShop, counted_cash: number, closed_by_name = 'Sami') {
+  await bodyOf(shop.post('/api/shifts/open', { opening_float: 10, cashier_name: 'Sami' }));
+  await bodyOf(shop.post('/api/shifts/close', { counted_cash, closed_by_name }));
 }
 
 const newLink = async (shop: CloudShop) =>
@@ -34,10 +34,15 @@ const newLink = async (shop: CloudShop) =>
 test('a shift alerts once when it is off by more than the limit; a lower limit brings no old news', async () => {
   const shop = await openShop();
   await save(shop, { variance_threshold: 2 });
-  for (const counted of [8, 7.999, 13]) await closeShift(shop, counted);
+  for (const counted of [8, 7.999]) await closeShift(shop, counted);
+  await closeShift(shop, 13, 'Rana');
   expect(await sweep(shop)).toMatchObject([
-    { kind: 'shift_variance', title: 'عجز 2.001 دينار — Abdoun' },
-    { title: 'زيادة 3.000 دينار — Abdoun' },
+    {
+      kind: 'shift_variance',
+      title: 'عجز 2.001 دينار — Abdoun',
+      body: expect.not.stringContaining('عدّ الدرج'),
+    },
+    { title: 'زيادة 3.000 دينار — Abdoun', body: expect.stringContaining('Sami · عدّ الدرج: Rana') },
   ]);
   await save(shop, { variance_threshold: 0.5 });
   expect(await sweep(shop)).toEqual([]);
