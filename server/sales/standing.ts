@@ -2,7 +2,9 @@
  * `standingOf` in `shared/orders/standing.ts`, as conditions on orders that a query names, say, `o`.
  */
 
-const isUnpaid = (order: string) => `${order}.payment_status = 'unpaid' AND ${order}.status != 'Cancelled'`;
+/** Open or owed. While it names a table, `idx_one_open_order_per_table` lets no other such order in. */
+export const isUnpaidSql = (order: string) =>
+  `${order}.payment_status = 'unpaid' AND ${order}.status != 'Cancelled'`;
 
 const hasDebtor = (order: string) => `(
   COALESCE(${order}.payment_method, '') IN ('Credit', 'ChannelCredit')
@@ -10,6 +12,6 @@ const hasDebtor = (order: string) => `(
   OR (${order}.status = 'Completed' AND COALESCE(${order}.table_id, '') = ''))`;
 
 /** A table is occupied while an open bill sits on it; that is stored nowhere else. */
-export const isOpenSql = (order: string) => `${isUnpaid(order)} AND NOT ${hasDebtor(order)}`;
+export const isOpenSql = (order: string) => `${isUnpaidSql(order)} AND NOT ${hasDebtor(order)}`;
 
-export const isOwedSql = (order: string) => `${isUnpaid(order)} AND ${hasDebtor(order)}`;
+export const isOwedSql = (order: string) => `${isUnpaidSql(order)} AND ${hasDebtor(order)}`;

@@ -214,14 +214,18 @@ test('a table that was deleted before has the name under which it was last sold 
 test('who left a table of late is known after the update: by a move, to another bill, and with their payment', async () => {
   const at = new Date(Date.now() - 60_000).toISOString();
   const sqliteAt = at.slice(0, 19).replace('T', ' ');
-  const bill = (id: string, table_id: string, more = {}) =>
+  const bill = (id: string, table_id: string | null, more = {}) =>
     order(id, { table_id, date: at, status: 'Pending', payment_status: 'unpaid', ...more });
+  const isPaid = { payment_status: 'paid', status: 'Completed' };
   const event = (kind: string, id: string, payload: object) =>
     `INSERT INTO ledger_events (kind, event_id, order_id, payload, created_at)
      VALUES ('${kind}', '${kind}-${id}', '${id}', '${JSON.stringify(payload)}', '${sqliteAt}');`;
   const stays = await afterLaunch(
     `${bill('moved', 'T2')} ${bill('host', 'T3')} ${bill('joined', 'T4', { status: 'Cancelled' })}
-     ${bill('paid', 'T5', { payment_status: 'paid', status: 'Completed' })} ${bill('sits', 'T6')}
+     ${bill('paid', 'T5', isPaid)} ${bill('sits', 'T6')}
+     INSERT INTO dining_tables (id, name) VALUES ('T6', 'Six');
+     ${bill('sat there before', 'T6', isPaid)} ${bill('waits for it', null, { table_name: 'Six' })}
+     ${event('settle', 'sat there before', {})}
      ${event('table_move', 'moved', { from_table_id: 'T1' })} ${event('round_add', 'host', { merged_from: 'joined' })}
      ${event('round_add', 'sits', {})} ${event('void', 'joined', { reason: 'merge' })} ${event('settle', 'paid', {})}`,
     "SELECT table_id, order_id, until <> '' AS has_left FROM table_stays ORDER BY table_id",
@@ -230,5 +234,6 @@ test('who left a table of late is known after the update: by a move, to another 
     { table_id: 'T1', order_id: 'moved', has_left: 1 },
     { table_id: 'T4', order_id: 'host', has_left: 0 },
     { table_id: 'T5', order_id: 'paid', has_left: 1 },
+    { table_id: 'T6', order_id: 'sat there before', has_left: 1 },
   ]);
 });
