@@ -14,3 +14,9 @@ export function chanceFrom(seed: number) {
     happens: (share: number) => next() < share,
   };
 }
+
+/** Of the stories that chance plays. `SEEDS=4-60` hunts further than the few that each run plays. */
+export function seeds(few: number): number[] {
+  const [first = 1, last = few] = (process.env.SEEDS ?? '').split('-').filter(Boolean).map(Number);
+  return Array.from({ length: last - first + 1 }, (_, at) => first + at);
+}
