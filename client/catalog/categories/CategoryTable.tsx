@@ -5,7 +5,7 @@ import { api } from '../../app/api';
 import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
-import { categoryPrinters } from '../../printing/kitchen/departments';
+import { categoryPrinters } from '../../../shared/departments';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';

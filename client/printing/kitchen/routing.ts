@@ -1,8 +1,8 @@
 import type { BusinessSettings } from '../../../shared/businessSettings';
 import type { Category } from '../../../shared/categories';
+import { categoryPrinterMap, type DepartmentPrinters } from '../../../shared/departments';
 import { api } from '../../app/api';
 import { ownPrinters } from '../ownPrinters';
-import { categoryPrinterMap, type DepartmentPrinters } from './departments';
 
 export type KitchenRouting = {
   bindings: DepartmentPrinters;

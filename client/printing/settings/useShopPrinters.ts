@@ -1,11 +1,11 @@
 import type { BusinessSettings, PrintingReply, PrintingRequest } from '../../../shared/businessSettings';
 import type { Category, CategoryReply, CategoryRequest } from '../../../shared/categories';
+import { categoryPrinters } from '../../../shared/departments';
 import type { InstalledPrinter } from '../../../shared/desktopBridge';
 import { PRINT_WIDTH, readPrintWidth } from '../../../shared/printing/width';
 import { api, type Reply } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { useSetting } from '../../office/useSetting';
-import { categoryPrinters } from '../kitchen/departments';
 import { isKeptHere, keepHere, ownPrinters } from '../ownPrinters';
 
 /** The first printer is its own station. */

@@ -16,6 +16,8 @@ export type BookedOrder = {
   pointsEarned: number;
   invoice: Partial<OrderInvoice> | null;
   warnings: StockWarning[];
+  /** Nothing of it is printed in the kitchen. */
+  hasNoTickets?: boolean;
   /** As they are stored; missing where the answer was to this very request. */
   lines?: OrderLine[];
   method?: string | null;
@@ -71,7 +73,7 @@ function bookedNow({
   orderId,
   ...reply
 }: Pick<NewSaleReply, 'orderId'> & Partial<NewSaleReply>): BookedOrder {
-  const { orderSeq, total, jofotara, warnings, loyalty_points_earned } = reply;
+  const { orderSeq, total, jofotara, warnings, loyalty_points_earned, no_paper } = reply;
   return {
     id: orderId,
     seq: seqOf(orderSeq),
@@ -79,6 +81,7 @@ function bookedNow({
     pointsEarned: atLeastZero(loyalty_points_earned),
     invoice: jofotara ?? null,
     warnings: Array.isArray(warnings) ? warnings : [],
+    hasNoTickets: no_paper,
   };
 }
 

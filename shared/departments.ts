@@ -1,5 +1,5 @@
-import { type Category, FIRST_CATEGORIES } from '../../../shared/categories';
-import { parseJsonArray } from '../../../shared/json';
+import { type Category, FIRST_CATEGORIES } from './categories';
+import { parseJsonArray } from './json';
 
 /** A category of the menu with the printers that get its lines. */
 type Department = Pick<Category, 'name'> & Partial<Pick<Category, 'printer_name' | 'extra_printers'>>;
