@@ -1,11 +1,11 @@
 import { Trash2 } from 'lucide-react';
 import { type Category, UNCATEGORIZED } from '../../../shared/categories';
+import { categoryPrinters } from '../../../shared/departments';
 import type { MessageReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { builtInName } from '../../app/shop/builtInNames';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
-import { categoryPrinters } from '../../../shared/departments';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';
