@@ -65,3 +65,33 @@ export function takeBackLogin({ device, among }: Guesser): void {
 export const approvalThrottled = (who: string): boolean => wrongPins.count(who) >= WRONG_PINS;
 export const recordApprovalFailure = (who: string): void => void wrongPins.add(who);
 export const clearApprovalFailures = (who: string): void => wrongPins.clear(who);
+
+const underWay = perBusiness(() => new Map<string, number>());
+
+/** How a guess is counted. `count` says whether it is still allowed, `giveBack` is for one that was right. */
+type Tally = { count(): boolean; giveBack(): void };
+
+/**
+ * A guess counts before it is looked at: many at once would otherwise all pass before the first one fails. The same PIN in
+ * several requests at once is one guess, because a page sends the PIN that holds it open with each of them.
+ */
+export async function lookCounted<Answer>(
+  who: string,
+  pin: string,
+  { count, giveBack }: Tally,
+  look: () => Promise<Answer>,
+): Promise<Answer | 'too many'> {
+  const guess = `${who} ${pin}`;
+  const others = underWay().get(guess) ?? 0;
+  if (others === 0 && !count()) return 'too many';
+  underWay().set(guess, others + 1);
+  try {
+    const answer = await look();
+    if (answer && others === 0) giveBack();
+    return answer;
+  } finally {
+    const left = underWay().get(guess)! - 1;
+    if (left > 0) underWay().set(guess, left);
+    else underWay().delete(guess);
+  }
+}
