@@ -7,6 +7,7 @@ const OWN_NOTES: string[] = [
   phrase('Manual stock correction'),
   phrase('Item deleted'),
   phrase('Bulk import (reconcile)'),
+  phrase('Delivery entered by mistake'),
 ];
 
 /** What a change of stock says beside its reason. A count's note is its id, which tells people nothing. */

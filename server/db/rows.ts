@@ -206,6 +206,7 @@ export type StocktakeLineRow = {
   expected_qty: number;
   counted_qty: number | null;
   booked_qty: number | null;
+  lost_qty: number;
 };
 
 export type AnsweredRequestRow = {

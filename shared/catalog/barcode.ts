@@ -20,5 +20,8 @@ export const barcodeIn = (text: string): string =>
 /** A shorter one does nothing when it is scanned; a scale's item may have it. */
 export const SHORTEST_SCAN = 3;
 
+/** A maker's barcode has eight digits or more. A count or a price may end in the digits of a shop's own, shorter one. */
+export const SHORTEST_OF_MAKERS = 8;
+
 /** A barcode or a part of one, as it is looked for. Of a name such as "1.0" nothing is cut off. */
 export const barcodeSought = (text: string): string => asScanned(text) || text;

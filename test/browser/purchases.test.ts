@@ -68,6 +68,47 @@ test('a paper invoice of thirty lines is typed by keyboard alone, and agrees to 
   );
 });
 
+test('what is scanned into an invoice is its next item, wherever the focus is', async () => {
+  const { shop } = await openBuyingShop();
+  await setSettings(shop, { business_type: 'supermarket' });
+  await makeProduct(shop, { name: 'Rice', barcode: '6251234567890' });
+  await makeProduct(shop, { name: 'Eggs', barcode: '102' });
+  await makeProduct(shop, { name: 'Tea', barcode: '6251000000024', case_barcode: '96385074', case_size: 12 });
+  const page = await openOffice(shop, '/admin/purchase-orders');
+  await press(page, 'Record a supplier invoice');
+  const lines = async () =>
+    Promise.all(
+      (await page.getByLabel('Item name').all()).map(async (name, at) => [
+        await name.inputValue(),
+        await page.getByLabel('Quantity').nth(at).inputValue(),
+      ]),
+    );
+  const type = async (text: string) => {
+    await page.keyboard.press('Enter'); // from the search to the newest line's quantity
+    await page.keyboard.type(text, { delay: 120 });
+    await page.waitForTimeout(300); // the hand takes the scanner
+  };
+
+  const number = page.getByLabel('Invoice number', { exact: true });
+  await number.click();
+  await scan(page, 'A-77031');
+  expect(await number.inputValue()).toBe('A-77031');
+  await button(page, 'Add free line').focus();
+  await scan(page, '6251234567890');
+  await type('24');
+  await scan(page, '102');
+  await type('102');
+  await scan(page, '96385074', 75);
+  await type('36');
+  await scan(page, '4006381333931');
+  await sees(page, 'Nothing found');
+  expect(await lines()).toEqual([
+    ['Rice', '24'],
+    ['Eggs', '102'],
+    ['Tea', '36'],
+  ]);
+});
+
 test('a draft with tax included stays what it was through every save, and is received once', async () => {
   const { shop, order, flour, stock } = await openBuyingShop();
   await setSettings(shop, { business_type: 'cafe' });

@@ -10,6 +10,7 @@ export const office = {
   'Manual stock correction': 'تصحيح يدوي للكمية',
   'Item deleted': 'حُذفت المادة',
   'Bulk import (reconcile)': 'مطابقة مع ملف مستورد',
+  'Delivery entered by mistake': 'توريد سُجّل بالغلط',
   '"{value}" under "{column}" is not a number.': '«{value}» في عمود «{column}» ليس رقماً.',
   'Click to choose an Excel/CSV file': 'اضغط لاختيار ملف Excel أو CSV',
   '{n} rows detected': 'عدد الصفوف: {n}',

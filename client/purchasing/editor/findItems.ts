@@ -3,6 +3,12 @@ import type { FoundItem, PurchaseItemOption } from './draftLines';
 
 const MOST = 8;
 
+/** Whether an item or its carton has that very barcode. */
+export function hasCode(options: PurchaseItemOption[], scanned: string): boolean {
+  const code = barcodeSought(scanned).toLowerCase();
+  return options.some(item => [item.barcode, item.case_barcode].some(own => own.toLowerCase() === code));
+}
+
 /** Enter takes the first: the item of exactly this name or barcode, then what begins with it, and cake with milk last. */
 export function findItems(options: PurchaseItemOption[], typed: string): FoundItem[] {
   const text = typed.trim().toLowerCase();

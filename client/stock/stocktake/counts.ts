@@ -1,4 +1,4 @@
-import { barcodeSought } from '../../../shared/catalog/barcode';
+import { barcodeSought, SHORTEST_OF_MAKERS } from '../../../shared/catalog/barcode';
 import { EPS, isPlausible } from '../../../shared/money/fils';
 import type { StocktakeLine } from '../../../shared/stock/stocktake';
 import { numberText, readNumber, westernDigits } from '../../ui/typed';
@@ -81,9 +81,6 @@ export function onlyLine(lines: StocktakeLine[], search: string): StocktakeLine 
 export const packIn = (lines: StocktakeLine[], search: string): StocktakeLine | undefined =>
   lines.find(line => line.pack_barcodes.includes(barcodeSought(search.trim())));
 
-/** A count may end in the digits of a shorter one. */
-const SHORTEST_BEHIND_COUNT = 8;
-
 /** A scanner types wherever the focus is: the next item's barcode may stand behind a count. */
 export function scanBehind(entry: string, lines: StocktakeLine[]) {
   const text = westernDigits(entry);
@@ -93,7 +90,7 @@ export function scanBehind(entry: string, lines: StocktakeLine[]) {
       // A pack is none of the pieces that are counted there.
       ...line.pack_barcodes.map(barcode => ({ line: undefined, barcode })),
     ])
-    .filter(({ barcode }) => barcode.length >= SHORTEST_BEHIND_COUNT && text.endsWith(barcode))
+    .filter(({ barcode }) => barcode.length >= SHORTEST_OF_MAKERS && text.endsWith(barcode))
     .sort((a, b) => b.barcode.length - a.barcode.length);
   return scan && { ...scan, count: text.slice(0, -scan.barcode.length) };
 }

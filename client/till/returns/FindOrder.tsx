@@ -25,7 +25,7 @@ export function FindOrder({ onChoose, onClose }: Props) {
   const [by, setBy] = useState<'number' | 'day'>('number');
   const [switched, setSwitched] = useState(false);
   const { notify } = notifier();
-  useScanner(() => notify(t('Choose the order first, then scan what comes back.'), 'info'), 'alone');
+  useScanner(() => notify(t('Choose the order first, then scan what comes back.'), 'info'), { how: 'alone' });
 
   function show(next: typeof by) {
     setBy(next);

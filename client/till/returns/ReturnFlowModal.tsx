@@ -70,7 +70,7 @@ function ReturnDone({ amount, method, orderRef, onClose }: Refund & { onClose: (
   // Any other refund has lowered a debt: taken off the next sale as well, it would be given twice.
   const paysOut = isBuiltinMethod(method);
   // It may be one more that comes back, or what the customer takes instead.
-  useScanner(() => notifier().notify(t('Finish the return first, then scan.'), 'info'), 'alone');
+  useScanner(() => notifier().notify(t('Finish the return first, then scan.'), 'info'), { how: 'alone' });
 
   function exchange() {
     tellGiveBack(freeze()); // what came back before: there is one credit at a time

@@ -19,7 +19,7 @@ export function useReturnScans({ order, linesNow, choose, sent }: Return): void 
   const { t } = useLang();
   const { notify } = notifier();
   const rules = useScaleRules();
-  useScanner(comesBack, 'alone');
+  useScanner(comesBack, { how: 'alone' });
 
   async function comesBack(scanned: string) {
     if (sent.busy || sent.inDoubt) return;

@@ -179,6 +179,7 @@ export const stockTables: Table[] = [
     expected_qty REAL NOT NULL DEFAULT 0
     counted_qty REAL -- NULL: not counted yet, which is not 0
     booked_qty REAL -- what the books had when it was counted; NULL where nobody noted it
+    lost_qty REAL NOT NULL DEFAULT 0 -- what was wasted or written off since it was counted
     `,
     [index('idx_stocktake_lines_session', 'session_id')],
   ),

@@ -8,7 +8,7 @@ import { type ReportWindow, resolveWindow, tzFromQuery } from '../../sales/windo
 import { localClock } from '../localClock';
 import { periodOf, type Query } from '../query';
 import { totalOf } from '../takings';
-import { expiringBatches, isLow, readShelves, stockOfAllLocations } from './onHand';
+import { countExpiring, isLow, readShelves, stockOfAllLocations } from './onHand';
 import { wasteOf } from './waste';
 
 const MOST_VALUABLE = 8;
@@ -37,7 +37,7 @@ export async function inventoryDashboard(db: Driver, query: Query): Promise<Inve
       food_cost_pct: shareOf(cogs_theoretical, revenue_ex_tax),
       waste_cost: waste.cost,
       low_stock_count: here.filter(isLow).length,
-      expiring_count: await expiringBatches(db, query, startOfLocalDay(localToday())!),
+      expiring_count: await countExpiring(db, query, startOfLocalDay(localToday())!),
       inventory_items: stock.length,
     },
     valuation_top: items.highestFirst(({ value }) => value).slice(0, MOST_VALUABLE),

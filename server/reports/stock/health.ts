@@ -6,7 +6,7 @@ import { resolveWindow } from '../../sales/window';
 import type { Query } from '../query';
 import { totalOf } from '../takings';
 import { consumedIn } from './consumed';
-import { expiringBatches, isLow, readShelves, readStock } from './onHand';
+import { countExpiring, isLow, readShelves, readStock } from './onHand';
 import { wasteOf } from './waste';
 
 /** They add up to 100. */
@@ -33,7 +33,7 @@ export async function inventoryHealth(db: Driver, query: Query): Promise<Invento
   const watched = shelves.filter(({ min_level }) => min_level > 0).length;
   const low = shelves.filter(isLow).length;
   const dead = stock.filter(({ id, quantity }) => quantity > 0 && !used.get(id)).length;
-  const expiring = await expiringBatches(db, query, window.toISO);
+  const expiring = await countExpiring(db, query, window.toISO);
   const breakdown = {
     low_stock: { ...factor('low_stock', perEach(low, watched)), count: low },
     waste: { ...factor('waste', cogs > 0 ? cost / cogs : Number(cost > 0)), cost },

@@ -127,7 +127,7 @@ export async function saveCounts(
   const saved = await updateNumericById<Pick<StocktakeLineRow, 'id' | 'expected_qty'>>(
     tx,
     'stocktake_lines',
-    `counted_qty = {CASE}, booked_qty = ${BOOKED_NOW}, expected_qty = COALESCE(${BOOKED_NOW}, expected_qty)`,
+    `counted_qty = {CASE}, lost_qty = 0.0, booked_qty = ${BOOKED_NOW}, expected_qty = COALESCE(${BOOKED_NOW}, expected_qty)`,
     counts,
     { whereSql: 'session_id = ?', whereParams: [id], returning: 'id, expected_qty' },
   );
