@@ -30,7 +30,8 @@ export async function createTable(tx: Transaction, body: TableBody): Promise<Din
   return existingTable(tx, id!);
 }
 
-type TableEdit = { table: DiningTableRow; renamed: boolean };
+/** `before`: its name until now. */
+type TableEdit = { table: DiningTableRow; before: string };
 
 /** The open bill on the table takes its new name; what is settled keeps the name it was sold under. */
 export async function editTable(tx: Transaction, id: string, body: TableBody): Promise<TableEdit> {
@@ -42,9 +43,8 @@ export async function editTable(tx: Transaction, id: string, body: TableBody): P
   if (name.toLowerCase() !== stored.name.toLowerCase()) await refuseTakenName(tx, name, id);
 
   await updateRow(tx, 'dining_tables', id, { name, zone, active, capacity, shape });
-  const renamed = name !== stored.name;
-  if (renamed) await renameTableOnBills(tx, id, name);
-  return { table: await existingTable(tx, id), renamed };
+  if (name !== stored.name) await renameTableOnBills(tx, id, name);
+  return { table: await existingTable(tx, id), before: stored.name };
 }
 
 export async function deleteTable(tx: Transaction, id: string): Promise<void> {

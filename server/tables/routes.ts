@@ -57,9 +57,10 @@ tableRoutes.put('/tables/timer-settings', async (req, res: Response<TableTimersR
 tableRoutes.put('/tables/:id', async (req, res: Response<DiningTable>) => {
   const edit = readTable(req.body);
   const db = await dbPromise;
-  const { table, renamed } = await inTransaction(db, tx => editTable(tx, req.params.id, edit));
-  if (renamed) {
-    await renameTableOnCards(db, table).catch(error => console.error('Kitchen cards not renamed:', error));
+  const { table, before } = await inTransaction(db, tx => editTable(tx, req.params.id, edit));
+  if (table.name !== before) {
+    const cards = renameTableOnCards(db, before, table.name);
+    await cards.catch(error => console.error('Kitchen cards not renamed:', error));
   }
   res.json(table);
 });
