@@ -92,7 +92,7 @@ describe('sales', () => {
     expect(await report('/reports/returns', 'from=2026-03-11&to=2026-03-12')).toMatchObject({
       total: 2.9,
       byReason: [{ name: 'cold', count: 1, amount: 2.9 }],
-      rows: [{ order_seq: 1, cashier_name: 'Omar', method: 'Cash' }],
+      rows: [{ order_seq: 1, sold_at: '2026-03-09T21:30:00.000Z', cashier_name: 'Omar' }],
     });
   });
 

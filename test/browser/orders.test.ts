@@ -174,8 +174,15 @@ test('an order is voided and reprinted, the day printed and exported, an old ord
   await press(page, 'Cheque');
   await told(page, 'Payment method changed to Cheque.');
   await press(page, 'Void');
+  const cashNote = page.getByRole('paragraph').getByText('that drawer will be over by the cash');
   await page.getByPlaceholder('Void reason').fill('Rung up twice');
+  expect(await cashNote.count()).toBe(0);
   await press(page, 'Void');
+  await row(page, 'Kunafa').getByRole('cell').last().click();
+  await press(page, 'Void');
+  await cashNote.waitFor();
+  await press(page, 'Back');
+  await press(page, 'Close');
   await row(page, 'Tea').getByText('Cancelled').click();
   expect(await printedBy(page, () => press(page, 'Reprint'))).toContain('Cancelled');
   await press(page, 'Close');

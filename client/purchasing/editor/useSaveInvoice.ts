@@ -14,6 +14,7 @@ import { notifier } from '../../app/notifier';
 import { whoActs } from '../../app/session/staffHeaders';
 import { useLang } from '../../i18n/language';
 import { readRecord } from '../../office/records';
+import { isNewPaper, KEPT_BACK } from '../isNewPaper';
 import { namingLine } from '../lineRefusal';
 import { paymentBody } from '../payment';
 import { printPurchaseOrder } from '../printPurchaseOrder';
@@ -79,7 +80,9 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
     );
   }
 
-  return useSubmit<[DraftInvoice, Saving], unknown>(async (callerId, invoice, saving) => {
+  const submission = useSubmit<[DraftInvoice, Saving], unknown>(async (callerId, invoice, saving) => {
+    const isFirst = saving === 'invoice' && !submission.inDoubt;
+    if (isFirst && !(await isNewPaper(invoice, inputs.order?.id))) return KEPT_BACK;
     const saved = namingLine(await write(callerId, invoice, saving));
     if (!saved.ok) return saved;
     const order = saved.data;
@@ -105,4 +108,5 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
     }
     return saved;
   });
+  return submission;
 }

@@ -8,8 +8,10 @@ import { DataTable } from '../../ui/DataTable';
 import { Icon } from '../../ui/Icon';
 import { tipProps } from '../../ui/tips';
 import { countColumn, moneyColumn, nameColumn, whenColumn } from '../figures/columns';
+import { Facts } from '../figures/Facts';
 import { formatCount, formatReportMoney } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
+import { soldEarlier } from '../figures/wording';
 import { Sections } from '../frame/Sections';
 
 /** A number to quote, so without a separator of thousands. */
@@ -82,7 +84,10 @@ export function DiscountsAndVoids({ discounts, voids }: Pick<SalesAnalyticsRepor
         maxHeight="20rem"
         empty={t('No voids in this range')}
         columns={[
-          countColumn<VoidRow>(t('Order #'), 'order_seq', { ...ORDER_NUMBER, under: row => branchOf(row) }),
+          countColumn<VoidRow>(t('Order #'), 'order_seq', {
+            ...ORDER_NUMBER,
+            under: row => <Facts of={[branchOf(row), soldEarlier(row.date, row.when)]} />,
+          }),
           whenColumn(t('When'), row => row.when),
           nameColumn(t('Cancelled by'), row => row.by, { cell: cancelledBy }),
           moneyColumn(t('Amount'), 'total', { tone: () => 'bad' }),

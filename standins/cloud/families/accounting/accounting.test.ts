@@ -85,7 +85,7 @@ test('a month’s books hold every branch, by the shop’s days, and the tax add
   expect(books).toMatchObject({
     meta: { rate: 16, cancelled_in_window: 1, voided_in_window: 1 },
     sales: [{ date: '2024-04-01', net: 100, tax: 16, jofotara_invoice: 'INV-1' }, { gross: 232 }],
-    sales_returns: [{ order_ref: '0007', net: 50 }],
+    sales_returns: [{ order_ref: '0007', sold_on: '2024-03-31', net: 50 }],
     purchases: [{ kind: 'purchase', supplier_tax_number: '123' }, { kind: 'return' }, { kind: 'operating' }],
     customer_ledger: [{ customer: 'Huda', type: 'sale' }],
     supplier_ledger: [{ supplier: 'Mills', amount: 580 }],
