@@ -11,7 +11,7 @@ import { showLocation } from '../app/webAccount/shownLocation';
 import { useLang } from '../i18n/language';
 import { ManagerLayout } from './ManagerLayout';
 import { NotLoaded } from './parts/states';
-import { HOME, loadWebSession } from './session';
+import { goToAlert, HOME, loadWebSession } from './session';
 
 /** The owner's phone: it shows the business and changes nothing in it. */
 export function ManagerApp() {
@@ -20,6 +20,7 @@ export function ManagerApp() {
   const load = useCallback(async () => {
     const found = await loadWebSession();
     if (found && found !== 'unreachable') {
+      if (await goToAlert(found)) return;
       showLocation(found);
       // Whoever signs in now may have another business, with other reports switched on, and alerts of its own.
       shopSettings.reload();

@@ -1,4 +1,5 @@
 import type { DoneReply } from '../../shared/replies';
+import { targetOf } from '../../shared/web/alerts';
 import type { BranchSwitchRequest, StoreSwitchRequest, WebSession } from '../../shared/web/session';
 import { api, NO_ANSWER, watchReplies } from '../app/api';
 import { tellOtherTabs } from '../app/webAccount/shownLocation';
@@ -22,6 +23,15 @@ export const watchSignedOut = (onSignedOut: () => void): (() => void) =>
 
 export const switchBusiness = (business_id: string) =>
   switchView<StoreSwitchRequest>('/api/web/switch-store', { business_id });
+
+/** Whoever tapped an alert is to see its business. Gives whether the page starts again there. */
+export async function goToAlert({ business_id }: WebSession): Promise<boolean> {
+  const { page, business } = targetOf(location.pathname + location.search);
+  if (!business) return false;
+  // Loaded again, the page stays where its reader has gone since.
+  history.replaceState(null, '', page);
+  return business !== business_id && switchBusiness(business);
+}
 
 /** An empty id means all branches. */
 export const switchBranch = (branch_id: string) =>

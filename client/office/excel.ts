@@ -1,5 +1,6 @@
 import { type ExcelRow, type ExcelSheet, workbookPages } from '../../shared/workbook';
 import { desktopBridge } from '../app/device/desktop';
+import { businessToName } from '../app/webAccount/webSession';
 
 export type ExportResult = {
   ok: boolean;
@@ -10,6 +11,10 @@ export type ExportResult = {
   /** 'empty' when there was nothing to export. */
   reason?: string;
 };
+
+/** The name of a workbook's file. Whoever has several businesses must not take one's for another's. */
+export const workbookFile = (name: string): string =>
+  `${[name, businessToName()].filter(Boolean).join('-')}.xlsx`;
 
 /** Saves the rows as a workbook: through the save dialog on the desktop, else as a download. Never throws. */
 export async function exportRowsToExcel(

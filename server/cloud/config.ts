@@ -15,6 +15,10 @@ export async function writeSyncConfig(db: Driver, columns: Partial<SyncConfigRow
   await updateRow(db, 'sync_config', '1', columns);
 }
 
+/** Whose the synced rows are. The linked business, where the card names none: the cloud refuses another one's key. */
+export const accountOf = ({ business_id, linked_business_id }: SyncConfigRow): string =>
+  business_id || linked_business_id;
+
 type Addresses = Partial<Pick<SyncConfigRow, 'ingest_url' | 'pull_url' | 'web_push_url'>>;
 
 /**

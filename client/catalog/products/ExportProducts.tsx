@@ -7,7 +7,7 @@ import { api } from '../../app/api';
 import { notifier } from '../../app/notifier';
 import { type Translate, useLang } from '../../i18n/language';
 import { tellWhereSaved } from '../../office/ExportButton';
-import { exportRowsToExcel } from '../../office/excel';
+import { exportRowsToExcel, workbookFile } from '../../office/excel';
 import { withQuery } from '../../office/useFilters';
 import { Button } from '../../ui/Button';
 import { formatYmd, ltr } from '../../ui/format';
@@ -32,7 +32,7 @@ export function ExportProducts({ search, category, supermarket, disabled }: Prop
       more = reply.data.length === PAGE;
     }
     if (rows.length === 0) return notify(t('Nothing to export'), 'info');
-    const file = `Products-${formatYmd(new Date())}.xlsx`;
+    const file = workbookFile(`Products-${formatYmd(new Date())}`);
     tellWhereSaved(await exportRowsToExcel(rows, file, 'Products'), ltr(file));
   }
 

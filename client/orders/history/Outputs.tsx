@@ -7,7 +7,7 @@ import { useShopSettings } from '../../app/shop/shopSettings';
 import { useBusinessType } from '../../app/shop/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { tellWhereSaved } from '../../office/ExportButton';
-import { exportRowsToExcel } from '../../office/excel';
+import { exportRowsToExcel, workbookFile } from '../../office/excel';
 import { useLocationOfRow } from '../../office/web/useLocations';
 import { withPrintRoot } from '../../printing/printRoot';
 import { rollPage } from '../../printing/rollPage';
@@ -50,7 +50,7 @@ export function Outputs({ listed, filters }: { listed: ListedOrders; filters: Hi
     );
 
   async function save(orders: LoggedOrder[]) {
-    const file = `POS-Orders-${today()}.xlsx`;
+    const file = workbookFile(`POS-Orders-${today()}`);
     tellWhereSaved(
       await exportRowsToExcel(
         orders.map(order => exportRowOf(order, t, { branch: locationOf(order), isShopOfGoods })),

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { AccountingExportReply } from '../../../shared/web/accounting';
 import { notifier } from '../../app/notifier';
 import { type Translate, useLang } from '../../i18n/language';
-import { exportWorkbook } from '../../office/excel';
+import { exportWorkbook, workbookFile } from '../../office/excel';
 import { useLocationOfRow } from '../../office/web/useLocations';
 import { Button } from '../../ui/Button';
 import { Note } from '../../ui/States';
@@ -28,7 +28,7 @@ export function AccountingExport() {
     setSaving(true);
     const { ok, reason } = await exportWorkbook(
       accountingWorkbook(books, t, branchOf, missing),
-      `Accounting-Export-${days}.xlsx`,
+      workbookFile(`Accounting-Export-${days}`),
     );
     setSaving(false);
     if (ok) notifier().notify(t('Workbook downloaded — hand it to your accountant.'), 'success');

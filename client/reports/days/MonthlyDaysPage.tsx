@@ -1,7 +1,7 @@
 import type { BusinessDaysReport } from '../../../shared/reports/drawer';
 import { useLang } from '../../i18n/language';
 import { tellExport } from '../../office/ExportButton';
-import { exportWorkbook } from '../../office/excel';
+import { exportWorkbook, workbookFile } from '../../office/excel';
 import { useLocationOfRow } from '../../office/web/useLocations';
 import { Button } from '../../ui/Button';
 import { formatDay, formatMonth, formatTime } from '../../ui/format';
@@ -31,7 +31,7 @@ export function MonthlyDaysPage() {
   const label = formatMonth(month, lang);
 
   async function save() {
-    const file = `business-days-${month}.xlsx`;
+    const file = workbookFile(`business-days-${month}`);
     if (data) tellExport(await exportWorkbook(monthWorkbook(data, t, branchOf), file), file);
   }
 

@@ -1,7 +1,7 @@
 import { FileDown, Info, Pin, Printer } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useLocation } from 'react-router';
-import { isWebEdition } from '../../app/webAccount/webSession';
+import { businessToName, isWebEdition } from '../../app/webAccount/webSession';
 import { useLang } from '../../i18n/language';
 import { OpenDay } from '../../office/OpenDay';
 import { Button } from '../../ui/Button';
@@ -81,7 +81,7 @@ export function ReportShell(props: ReportShellProps) {
             icon={Printer}
             tip={t('Print or save as PDF')}
             disabled={!ready}
-            onClick={() => printPage(`${title} — ${period}`)}
+            onClick={() => printPage([title, period, businessToName()].filter(Boolean).join(' — '))}
           >
             {t('Print / PDF')}
           </Button>

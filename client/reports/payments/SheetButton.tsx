@@ -1,5 +1,6 @@
 import type { Period } from '../../../shared/reports/figures';
 import { ExportButton } from '../../office/ExportButton';
+import { workbookFile } from '../../office/excel';
 import { datedName, excelRowsOf, type SheetRow } from '../frame/sheet';
 
 export const SheetButton = ({
@@ -14,7 +15,7 @@ export const SheetButton = ({
 }) => (
   <span data-print-hide>
     <ExportButton
-      fileName={`${datedName(name, period)}.xlsx`}
+      fileName={workbookFile(datedName(name, period))}
       sheetName={name}
       rows={async () => {
         const all = await rows();

@@ -5,7 +5,7 @@ import { type Driver, inLightTransaction, type Transaction } from '../../db/cont
 import { insertRow, updateRow } from '../../db/row';
 import { readFields, readList, readText } from '../../http/body';
 import { localApi } from '../../http/localApi';
-import { readSyncConfig, writeSyncConfig } from '../config';
+import { accountOf, readSyncConfig, writeSyncConfig } from '../config';
 import { BATCH, blamesContent, postToCloud, recorded } from '../exchange';
 import { leg } from '../leg';
 import { markSent, outbox, reviveAfterAnswer, reviveBlameless, waitingRows } from './queue';
@@ -15,7 +15,8 @@ type Reply = Record<string, unknown>;
 export const outboxLeg = leg(pushOutbox, '[Cloud sync] sweep error:');
 
 async function pushOutbox(db: Driver): Promise<boolean> {
-  const { enabled, ingest_url, ingest_key, business_id, pull_cursor } = await readSyncConfig(db);
+  const config = await readSyncConfig(db);
+  const { enabled, ingest_url, ingest_key, pull_cursor } = config;
   if (!enabled || !ingest_url || !ingest_key) return false;
   await inLightTransaction(db, tx => reviveBlameless(tx));
   const rows = (await waitingRows(db)).map(({ payload, ...row }) => ({
@@ -26,7 +27,7 @@ async function pushOutbox(db: Driver): Promise<boolean> {
   await attachDayReports(rows);
 
   const { status, failure, reply } = await postToCloud<IngestReply>(ingest_url, ingest_key, {
-    business_id,
+    business_id: accountOf(config),
     rows,
     pull_cursor,
   } satisfies IngestRequest);

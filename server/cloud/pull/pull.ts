@@ -4,7 +4,7 @@ import { sqliteTime } from '../../clock';
 import { type Driver, inLightTransaction, inTransaction } from '../../db/contract';
 import type { PullFailureRow } from '../../db/rows';
 import { readFields, readList, readText } from '../../http/body';
-import { readSyncConfig, writeSyncConfig } from '../config';
+import { accountOf, readSyncConfig, writeSyncConfig } from '../config';
 import { byOwnClock, postToCloud, recorded } from '../exchange';
 import { leg } from '../leg';
 import { mirrorNotices } from '../notices';
@@ -18,9 +18,10 @@ export const runPullOnce = pullLeg.now;
 
 /** True: the page was full and is done, and a guest may be waiting behind it. */
 async function pullOperations(db: Driver): Promise<boolean> {
-  const { enabled, pull_url, ingest_key, business_id, pull_cursor: cursor } = await readSyncConfig(db);
+  const config = await readSyncConfig(db);
+  const { enabled, pull_url, ingest_key, pull_cursor: cursor } = config;
   if (!enabled || !pull_url || !ingest_key) return false;
-  const request: PullRequest = { business_id, cursor, ack: cursor, limit: PAGE };
+  const request: PullRequest = { business_id: accountOf(config), cursor, ack: cursor, limit: PAGE };
   const { failure, clockAhead, reply } = await postToCloud<PullReply>(pull_url, ingest_key, request);
   // This runs every ten seconds, and a sale must not wait for the disk behind it.
   await inLightTransaction(db, tx =>

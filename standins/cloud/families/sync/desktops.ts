@@ -7,7 +7,7 @@ import { bearerOf } from '../../gate/pass';
 
 export type Desktop = { business_id: string; branch_id: string };
 
-/** By its ingest key, whatever business the body names. */
+/** By its ingest key. A body that names another business was meant for that one. */
 export async function desktopOf(req: Request): Promise<Desktop> {
   const desktop = await db.get<Desktop>(
     'SELECT business_id, branch_id FROM ingest_keys WHERE digest = ?',
