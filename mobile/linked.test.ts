@@ -388,7 +388,9 @@ test('a till goes to another business only with its bills closed and its sales s
   await till.push();
   await till.pullVoids();
   await till.db.run('UPDATE mobile_events_state SET cursor = 999');
+  await bodyOf(till.post('/api/held-sales', { cart: items }));
   await bodyOf(linkTo(till, cloud, other));
+  expect((await till.get('/api/held-sales')).body).toEqual([]);
   expect(await till.rows('mobile_events_state')).toMatchObject([{ cursor: 0 }]);
   expect(await till.rows('mobile_pull_state')).toMatchObject([{ fingerprint: '', catalog_etag: '' }]);
   await till.pullCatalog();

@@ -358,3 +358,34 @@ test('nonsense is no setting, and a business without the module is told nothing'
   });
   expect((await shop.get('/api/web/alerts/inbox')).body.code).toBe('feature_required');
 });
+
+test('whoever has two businesses hears which one an alert is about, in either, and neither replaces the other’s', async () => {
+  const cafe = await openShop({ name: 'Café', roles: ['viewer'] });
+  const boutique = await openShop({ name: 'Boutique', owner: cafe.logins.owner.email });
+  await bodyOf(cloud.anyone.post(await newLink(cafe), {}));
+  const before = (await cloud.sent()).length;
+  for (const shop of [cafe, boutique]) {
+    for (const member of [shop, ...(shop === cafe ? [await cafe.signIn('viewer')] : [])]) {
+      const browser = { endpoint: `https://push.example/${member.cookie}`, keys: { p256dh: 'p', auth: 'a' } };
+      await bodyOf(member.post('/api/web/push/subscribe', browser));
+    }
+    await closeShift(shop, 0);
+    await sweep(shop);
+  }
+  const sent: { message: { text: string; title: string; tag: string; url: string } }[] = (
+    await cloud.sent()
+  ).slice(before);
+  const title = 'عجز 10.000 دينار — Abdoun';
+  const place = ({ id, branches }: CloudShop) => `${id}/${branches[0]}`;
+  expect(sent.map(({ message }) => message)).toEqual([
+    { text: expect.stringMatching(`^Café: ${title}\n`) },
+    expect.objectContaining({ title: `Café: ${title}`, url: expect.stringContaining(`=${place(cafe)}`) }),
+    expect.objectContaining({ title: `Café: ${title}`, url: `/m/?seen_at=${cafe.id}/` }),
+    expect.objectContaining({
+      title: `Boutique: ${title}`,
+      url: expect.stringContaining(`=${place(boutique)}`),
+    }),
+  ]);
+  const tags = sent.map(({ message }) => message.tag?.split('/')[0]);
+  expect(tags).toEqual([undefined, cafe.id, cafe.id, boutique.id]);
+});
