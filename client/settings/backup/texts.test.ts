@@ -38,6 +38,7 @@ test.each([
   [{ location: 'local' }, 'الجهاز'],
   [{ location: 'external' }, 'خارجي'],
   [{ location: 'external', otherShop: 'قهوة الدوار' }, 'خارجي، لمحل «قهوة الدوار»'],
+  [{ location: 'local', otherShop: 'قهوة الدوار' }, 'الجهاز، لمحل «قهوة الدوار»'],
   [{ location: 'external', otherShop: '' }, 'خارجي، لمحل آخر'],
 ] as const)('a backup at %o is at: %s', (where, says) => {
   expect(placeOf({ name: '', path: '', size: 0, ...where })).toBe(says);

@@ -14,7 +14,7 @@ import { anyUnsaved } from '../../app/leaving/unsaved';
 import { notifier } from '../../app/notifier';
 import { useLoad } from '../../app/reading/useLoad';
 import { allOf } from '../../office/Loaded';
-import { ltr } from '../../ui/format';
+import { ltr, named } from '../../ui/format';
 import { dateOf, failureText, placeOf, runText } from './texts';
 
 /** Long enough to read why the program is about to close. */
@@ -51,7 +51,7 @@ export function useBackups() {
   async function restore(backup: ListedBackup) {
     const question = [
       'سيتم استبدال كل البيانات الحالية بمحتوى هذه النسخة:',
-      `${ltr(dateOf(backup))} (${placeOf(backup)})`,
+      `${ltr(dateOf(backup))} (${named(placeOf(backup))})`,
       '',
       'سيُحفظ نسخة احتياطية من البيانات الحالية أولاً، ثم يُعاد تشغيل البرنامج.',
     ];
