@@ -86,6 +86,25 @@ test.each([
       [49, 0],
     ],
   },
+  {
+    evening: 'of a shop that never closes, and ends its day at 22:00,',
+    story: [
+      [20, 'sell'],
+      [22, 'end'],
+      [22.05, 1],
+      [22.1, 'sell'],
+      [26, 'sell'],
+      [26.1, 3],
+      [30.5, 'sell'],
+      [30.6, 1],
+      [35, 'sell'],
+      [40, 'sell'],
+      [46, 'end'],
+      [46.05, 3],
+      [46.1, 'sell'],
+      [46.2, 4],
+    ],
+  },
 ] as { evening: string; story: [number, 'sell' | 'end' | 'pay in the web' | number][] }[])(
   'an evening $evening is today until the next day begins, and no day comes back',
   async ({ story }) => {
