@@ -174,7 +174,7 @@ test('an order is voided and reprinted, the day printed and exported, an old ord
   await press(page, 'Cheque');
   await told(page, 'Payment method changed to Cheque.');
   await press(page, 'Void');
-  const cashNote = page.getByRole('paragraph').getByText('that drawer will be over by the cash');
+  const cashNote = page.getByRole('paragraph').getByText('its drawer will be over by the cash');
   await page.getByPlaceholder('Void reason').fill('Rung up twice');
   expect(await cashNote.count()).toBe(0);
   await press(page, 'Void');

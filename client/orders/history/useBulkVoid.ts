@@ -5,6 +5,7 @@ import { api, LONG_WORK, orSaying } from '../../app/api';
 import { notifier } from '../../app/notifier';
 import { translate as t } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
+import { cashNote } from './cashNote';
 import { planNotes } from './planNotes';
 
 /** `selected`: the orders by their ids, as the page shows them. */
@@ -18,7 +19,8 @@ export function useBulkVoid(selected: ReadonlyMap<string, LoggedOrder>, reload: 
         t(
           '{n} orders will be marked as voided and their stock returned to inventory. They stay visible in the log and reports. Orders already sent to JoFotara are skipped.',
           { n },
-        ),
+        ) +
+        cashNote([...selected.values()], t),
       {
         title: t('Void {n} orders?', { n }),
         confirmText: t('Void'),

@@ -1,0 +1,20 @@
+import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
+import { knownPaymentMethods } from '../../app/shop/paymentMethods';
+import type { Translate } from '../../i18n/language';
+import { takingsOf } from './takings';
+
+/** What a void does to the drawer, where one of the orders has put cash into it. */
+export const cashNote = (orders: LoggedOrder[], t: Translate): string =>
+  orders.some(tookCash)
+    ? `\n\n${t(
+        'If the shift of a sale is already closed, its drawer will be over by the cash that was paid. To pay the customer back from today’s drawer, use “Return” instead.',
+      )}`
+    : '';
+
+function tookCash(order: LoggedOrder): boolean {
+  const { payment_status, payment_method, payments, total } = order;
+  const received = payments.length > 0 ? payments : [{ method: payment_method || 'Cash', amount: total }];
+  return (
+    payment_status === 'paid' && !isCancelled(order) && takingsOf(received, knownPaymentMethods()).cash > 0
+  );
+}
