@@ -1,6 +1,8 @@
 import { Building2, Check, ChevronsUpDown } from 'lucide-react';
 import type { Location } from '../../shared/web/locations';
+import { useStore } from '../app/store';
 import { phrase, useLang } from '../i18n/language';
+import { accountSession } from '../office/web/accountPlaces';
 import { LOCATION_KINDS } from '../office/web/locationKinds';
 import { useLocationSwitch } from '../office/web/useLocationSwitch';
 import { usePlaces } from '../office/web/useLocations';
@@ -11,12 +13,15 @@ import { Popover } from '../ui/Popover';
 
 const KINDS = { ...LOCATION_KINDS, all: { icon: Building2, one: phrase('All locations') } };
 
-/** Where the web account works: one branch, one warehouse, or all of them. */
+/** Where the web account works: one branch, one warehouse, or all of them; and its owner's other businesses. */
 export function LocationSwitcher() {
   const { t } = useLang();
   const { data, failed } = usePlaces();
   const { switching, switchTo } = useLocationSwitch();
   const loaded = data !== undefined || failed;
+  const session = useStore(accountSession).value;
+  // A tapped alert leads to another one, and its reader wants to go back.
+  const elsewhere = (session?.businesses ?? []).filter(({ id }) => id !== session?.business_id);
 
   const { locations = [], activeId = '' } = data ?? {};
   if (loaded && locations.length <= 1 && !activeId) return null;
@@ -65,6 +70,24 @@ export function LocationSwitcher() {
               );
             })}
             {loaded && locations.length === 0 && <p>{t('No locations yet.')}</p>}
+            {elsewhere.length > 0 && (
+              <section>
+                <h2>{t('Your other businesses')}</h2>
+                {elsewhere.map(({ id, name }) => (
+                  <button
+                    key={id}
+                    type="button"
+                    onClick={() => {
+                      close();
+                      switchTo('', '/admin', id);
+                    }}
+                  >
+                    <Icon of={Building2} />
+                    <bdi>{name}</bdi>
+                  </button>
+                ))}
+              </section>
+            )}
           </>
         );
       }}

@@ -48,6 +48,11 @@ test('a tapped alert opens at its own shop, and at all of it where its branch is
     expect(await page.locator('.tv-notices').getByText('not found').count()).toBe(0);
   }
 
+  await page.getByTitle('Active location').click();
+  await press(page, 'قهوة الدوار');
+  await page.waitForURL('**/admin');
+  await page.locator('.tv-side-head').getByText('قهوة الدوار').waitFor();
+
   await visit(page, seenAt(drawer, 'sold since'));
   await page.waitForURL('**/admin');
   await sees(page, 'This account has no access to that business.');

@@ -125,4 +125,5 @@ export const admin = {
   'Stock Transfers': 'تحويلات المخزون',
   'Staff with rights of their own sign in at the till and open the settings from there.':
     'الموظف الذي له صلاحيات يدخل من شاشة البيع برقمه، ثم يفتح الإعدادات من هناك.',
+  'Your other businesses': 'متاجرك الأخرى',
 };
