@@ -19,6 +19,7 @@ export default defineConfig({
     // What the till loads first is held to its budget by a test.
     chunkSizeWarningLimit: 1000,
   },
+  worker: { format: 'es' },
   server: {
     port: 5173,
     // With `target` the request keeps its Host; the backend refuses writes whose Origin differs from it.

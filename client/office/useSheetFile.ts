@@ -2,7 +2,9 @@ import { useRef, useState } from 'react';
 import { notifier } from '../app/notifier';
 import { useLang } from '../i18n/language';
 import { formatYmd } from '../ui/format';
-import { readSheet, type Sheet, type SheetRow, type SheetShape, TooLargeWorkbook } from './readSheet';
+import { cellsApart } from './cellsApart';
+import { readSheet, type Sheet, type SheetRow, type SheetShape } from './readSheet';
+import { TooLargeWorkbook } from './sheetCells';
 
 type SheetFile<Field extends string> = Sheet<Field> & { fileName: string; day: string };
 
@@ -24,7 +26,7 @@ export function useSheetFile<Field extends string>(
     setSheet(undefined);
     setReading(true);
     const bytes = await file.arrayBuffer().catch(() => undefined);
-    const found = bytes && (await readSheet(bytes, shape).catch((error: Error) => error));
+    const found = bytes && (await readSheet(bytes, shape, cellsApart).catch((error: Error) => error));
     if (latest.current !== file) return;
     setReading(false);
     if (!bytes) return void notify(t('Failed to read the file.'), 'error');

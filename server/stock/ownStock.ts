@@ -18,6 +18,13 @@ export type StockLink = Pick<ProductRecipeRow, 'inventory_id' | 'quantity'>;
 export const piecesIn = ({ quantity }: Pick<InventoryRow, 'quantity'>, link: StockLink): number =>
   link.quantity === 1 ? quantity : r3(quantity / link.quantity);
 
+/** The other way round: 3.333 boxes of three strips are ten strips. */
+export function unitsOf(pieces: number, link: StockLink): number {
+  const units = pieces * link.quantity;
+  const whole = Math.round(units);
+  return piecesIn({ quantity: whole }, link) === pieces ? whole : units;
+}
+
 /** The recipe of a product that is made of one stock item and nothing else. */
 export type OnlyLine = StockLink & {
   product_id: string;
