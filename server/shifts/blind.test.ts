@@ -33,7 +33,7 @@ const namesIn = (value: unknown): string[] =>
     : [];
 
 const DRAWER =
-  /^(expectedCash|variance|cash(Sales|In|Out|Returns)|returnsTotal|openingFloat|expectedOpening|breakdown|movements|handoverDrop|opening_float|expected_opening|expected_cash|carry_over_float)$/;
+  /^(expectedCash|variance|cash(Sales|In|Out|Returns)|returnsTotal|openingFloat|expectedOpening|breakdown|withoutCash|movements|handoverDrop|opening_float|expected_opening|expected_cash|carry_over_float)$/;
 const shownTo = async (client: Client, path: string) =>
   namesIn((await client.get(path)).body).filter(name => DRAWER.test(name));
 

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { addRow, makeOrder } from '../../test/makers';
+import { addRow, makeCustomer, makeOrder } from '../../test/makers';
 import { withManagerPin } from '../../test/manager';
 import { openTestShop, setTime, type TestShop } from '../../test/shop';
 import type { OrderRow } from '../db/rows';
@@ -291,6 +291,52 @@ test('each sale is listed under what paid it, or under the account that owes it'
     Card: 2,
     Phone: 1,
   });
+});
+
+test('what the card terminal took counts in the shift that took it: shares, tips and paid debts, less refunds', async () => {
+  const { shift } = (await open(0)).body;
+  const paid = { payment_method: 'Card', shift_id: shift.id };
+  const bill = await makeOrder(shop, { total: 9, payment_status: 'unpaid', status: 'Pending' });
+  const sale = await makeOrder(shop, { ...paid, total: 3, tip_amount: 1, tip_method: 'Card' });
+  for (const [order_id, amount] of [
+    [bill, 5],
+    [sale, 3],
+  ] as const)
+    await addRow(shop, 'order_payments', {
+      id: genId(),
+      order_id,
+      method: 'Card',
+      amount,
+      shift_id: shift.id,
+    });
+  const debtor = await makeCustomer(shop);
+  const company = (await shop.post('/api/settlement-accounts', { name: 'Firm', type: 'receivable' })).body.id;
+  for (const [path, method, amount] of [
+    [`customers/${debtor}`, 'Card', 4],
+    [`customers/${debtor}`, 'Cash', 2],
+    [`settlement-accounts/${company}`, 'Card', 6],
+  ])
+    expect((await shop.post(`/api/${path}/payments`, { method, amount })).status).toBeLessThan(300);
+  for (const [method, amount] of [
+    ['Card', 1.5],
+    ['Cash', 1],
+  ])
+    await addRow(shop, 'order_returns', {
+      items: '[]',
+      id: genId(),
+      order_id: sale,
+      method,
+      amount,
+      shift_id: shift.id,
+    });
+
+  const report = (await shop.get('/api/shifts/current')).body;
+  expect(report).toMatchObject({ withoutCash: [{ method: 'Card', amount: 17.5 }], cashIn: 2 });
+
+  await close(1);
+  await open(1);
+  await shop.post(`/api/orders/${bill}/settle`, { payment_method: 'Cash' });
+  expect((await shop.get('/api/shifts/current')).body).toMatchObject({ withoutCash: [], cashSales: 4 });
 });
 
 test('whoever has counted a shift that another till has closed meanwhile closes no other one', async () => {

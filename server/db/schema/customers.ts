@@ -38,6 +38,7 @@ export const customerTables: Table[] = [
       // Holds all that a balance adds up, so that a list of customers reads no ledger rows.
       index('idx_customer_tx_balance', 'customer_id, type, amount'),
       index('idx_customer_tx_order', 'order_id'),
+      index('idx_customer_tx_paid', 'shift_id', "type = 'payment'"),
     ],
   ),
 
