@@ -119,6 +119,8 @@ test('a reservation is booked, changed in parts, and leaves the book when it is 
     (await shop.get(`${path}?from=2026-03-01&to=2026-03-02`)).body.length,
   ];
   expect(await listed()).toEqual([1, 1]);
+  await change({ status: 'no_show' });
+  expect(await listed()).toEqual([1, 1]);
   clock.pass(1);
   expect(await listed()).toEqual([0, 1]);
   await shop.delete(`${path}/${booked.id}`);

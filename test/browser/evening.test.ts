@@ -149,6 +149,30 @@ test('a bill that is moved while somebody looks at its table goes by the name of
   await till.says(/Table 3 settled — JOD.4\.000/);
 });
 
+test.each(['notices it by itself', 'is told so at Send'])(
+  'a table joins another’s bill, the tablet %s, and the round that was typed for it goes onto that bill',
+  async how => {
+    const { shop, seat, owner, linesOf, openWaiter } = await openEvening();
+    const waiter = await openWaiter();
+    const [host, source] = [await seat('1', ['Tea']), await seat('2', ['Latte'])];
+    await waiter.table('2').getByText('2.000').click();
+    await waiter.dish('Cake');
+    await waiter.page.getByText('Current bill').first().waitFor();
+    await owner.post(`/api/orders/${host}/merge`, { from_order_id: source });
+    if (how === 'is told so at Send') await waiter.press('Send to kitchen');
+    await waiter.says('Table 2 is on the bill of table 1 now — your round is kept.');
+    await waiter.page.getByRole('heading', { name: 'Table 1' }).waitFor();
+    await waiter.press('Send to kitchen');
+    await waiter.table('2').getByText('On the bill of table 1').waitFor();
+    expect((await linesOf(host)).map(({ name }: { name: string }) => name)).toEqual(['Tea', 'Latte', 'Cake']);
+
+    const [latte] = await shop.rows('kds_tickets', "table_name = '2'");
+    await shop.post(`/api/kds/tickets/${latte.id}/bump`, { to: 'ready' });
+    await waiter.press('Table 2 · Grill');
+    await waiter.page.getByRole('heading', { name: 'Table 1' }).waitFor();
+  },
+);
+
 test('a waiter joins a bill opened elsewhere, removes a dish with the manager, merges, and hands over', async () => {
   const { shop, seat, openWaiter, openKitchen } = await openEvening();
   const waiter = await openWaiter();

@@ -263,10 +263,12 @@ test('a known guest books once although the answer is lost, and bookings are cha
   await press('Save');
   await dialog.getByText('6 guests').waitFor();
   await act('Late', 'No-show');
-  await dialog.getByRole('listitem', { name: 'Late' }).waitFor({ state: 'detached' });
+  await act('Late', 'They came after all');
+  await act('Late', 'No-show');
+  await dialog.getByRole('listitem', { name: 'Late' }).getByText('No-show').waitFor();
   await act('Sami', 'Cancel reservation');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel reservation' }).click();
-  await dialog.getByText('No upcoming reservations.').waitFor();
+  await dialog.getByRole('listitem', { name: 'Sami' }).waitFor({ state: 'detached' });
   expect(await shop.db.all('SELECT status, party_size, phone FROM reservations ORDER BY name')).toMatchObject(
     [{ status: 'no_show' }, { status: 'cancelled', party_size: 6, phone: '0791234567' }],
   );
