@@ -61,6 +61,12 @@ test.each([
     { kind: 'return', tax_invoice: 1, gross: -5 },
     { Type: 'Return', 'Tax invoice': 'Yes', Total: -5 },
   ],
+  [
+    'Sales returns',
+    'sales_returns',
+    { order_ref: '0004', sold_on: '2025-12-30', date: '2026-02-02' },
+    { 'Original invoice': '0004', 'Sold on': '2025-12-30', Date: '2026-02-02' },
+  ],
   ['Customer ledger', 'customer_ledger', { type: 'write_off' }, { Type: 'Adjustment' }],
   ['Supplier ledger', 'supplier_ledger', { type: 'payment' }, { Type: 'Payment made' }],
 ])('%s: %s %j', (sheet, list, row, cells) => {
