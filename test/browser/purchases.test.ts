@@ -370,8 +370,9 @@ test('a payment of today stands after the purchase that it pays; a supplier on i
 });
 
 test('an old paper is shown in its month, and asked about when it is entered again', async () => {
-  const { shop, owed } = await openBuyingShop();
+  const { shop, order, owed } = await openBuyingShop();
   await setSettings(shop, { business_type: 'cafe' });
+  await order({ invoice_no: 'INV-28' }); // the same goods, ordered before
   const page = await openOffice(shop, '/admin/purchases');
   const number = page.getByRole('textbox', { name: 'Invoice number', exact: true });
   async function enter(no: string) {
@@ -399,6 +400,14 @@ test('an old paper is shown in its month, and asked about when it is entered aga
   await sees(page, 'Network error occurred');
   await press(page, 'Save the invoice'); // is booked, and not asked about
   await page.getByRole('row', { name: /INV-29/ }).waitFor();
+  expect(await owed()).toBe(20);
+
+  await page.getByRole('tab', { name: 'Open orders' }).click();
+  await press(page, 'Receive goods');
+  await press(page, 'Confirm receipt');
+  await press(question, 'Back');
+  await press(page, 'Cancel');
+  await dialogClosed(page);
   expect(await owed()).toBe(20);
 
   await page.route('**/api/purchases?q=*', () => {}); // no answer ever comes
