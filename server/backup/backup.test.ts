@@ -167,10 +167,17 @@ const linkedTo = (business: string) => ({
   business_id: business,
   ingest_key: `key of the ${business}`,
   enabled: 1 as const,
+  web_backfill_fingerprint: `catalog that the ${business} has`,
 });
 const [cafe, boutique] = [linkedTo('café'), linkedTo('boutique')];
-const unlinked = { ...boutique, web_push_token: '', web_push_enabled: 0 as const, linked_business_id: '' };
-const leftAccount = { business_id: 'boutique', ingest_key: '', enabled: 0 };
+const unlinked = {
+  ...boutique,
+  web_push_token: '',
+  web_push_enabled: 0 as const,
+  linked_business_id: '',
+  web_backfill_fingerprint: '',
+};
+const leftAccount = { business_id: 'boutique', ingest_key: '', enabled: 0, web_backfill_fingerprint: '' };
 
 test.each([
   { now: 'linked rightly', today: cafe, restored: { ...cafe, ...leftAccount } },
