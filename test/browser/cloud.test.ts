@@ -148,7 +148,7 @@ test('who takes a share of a thin till’s bill is asked once, also for the last
   expect(await shop.rows('order_payments')).toMatchObject([{ amount: 1.5 }, { amount: 1.5 }]);
 });
 
-test('who refunds a till’s order in the web is told that the till does not hear of it', async () => {
+test('who refunds a till’s order in the web is told that the till does not hear of it, across an update too', async () => {
   const shop = await cloud.openShop();
   const till = await shop.linkDevice({ device_name: 'Terrace', device_type: 'android-thin' });
   const items = [{ name: 'Kunafa', price: 2, quantity: 1 }];
@@ -158,17 +158,32 @@ test('who refunds a till’s order in the web is told that the till does not hea
 
   const page = await openAs(cloud, shop, '/admin/orders');
   const order = page.getByRole('row').filter({ hasText: 'Kunafa' });
-  await order.getByRole('cell').last().click();
-  await press(page, 'Return');
-  await page.getByRole('dialog').last().locator('input').first().fill('1');
-  await page.keyboard.press('Tab');
   const confirm = page.getByRole('button', { name: /^Confirm/ });
-  await confirm.click();
+  const giveBack = async () => {
+    await order.getByRole('cell').last().click();
+    await press(page, 'Return');
+    await page.getByRole('dialog').last().locator('input').first().fill('1');
+    await page.keyboard.press('Tab');
+    await confirm.click();
+  };
+  const question = /assets\/tillNotTold-/;
+  const isHere = (code: string) =>
+    performance.getEntriesByType('resource').some(({ name }) => name.includes(code));
+  await page.waitForFunction(isHere, 'tillNotTold-');
+  await page.route(question, route => route.fulfill({ status: 404 }));
+  await giveBack();
   await page.getByText(/from the till.*Terrace/).waitFor();
   await press(page, 'Cancel');
   await page.getByText('Nothing was changed.').first().waitFor();
   expect(await shop.rows('order_returns')).toEqual([]);
-  await confirm.click();
+  // Where nobody can be asked, the refusal itself says where the order is.
+  await page.reload();
+  await giveBack();
+  await told(page, 'The bill is at the till Terrace');
+  expect(await shop.rows('order_returns')).toEqual([]);
+  await page.unroute(question);
+  await page.reload();
+  await giveBack();
   await press(page, 'Go on here');
   await order.getByText('Fully returned').waitFor();
 });

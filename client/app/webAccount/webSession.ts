@@ -32,6 +32,8 @@ let rolePermissions: WebRolePermissions | null = null;
 export function probeWebSession(): Promise<WebSessionState> {
   probe ??= askForSession().then(state => {
     web = state.isWeb;
+    // Only the cloud has a till's bill whose till does not hear of it. After an update this page could not fetch the question.
+    if (web) import('../notices/tillNotTold').catch(() => undefined);
     if (state.authed && isWebAccount()) keepJordansTime();
     return state;
   });
