@@ -39,7 +39,7 @@ export async function enterTill(door: Pick<TestShop, 'port'>, { pin = '1111', be
   await page.getByText('Cashier sign-in').waitFor();
   await enterKeys(page, pin);
   const cart = page.getByRole('complementary');
-  await cart.getByText('Cart is empty').waitFor();
+  await cart.getByText(/^(Cart is empty|There are no products to sell yet)$/).waitFor();
   const products = page.getByRole('region', { name: 'Products' });
   return {
     page,
