@@ -88,6 +88,11 @@ export async function handAtWork(page: Page): Promise<() => Promise<void>> {
   return () => page.evaluate(timer => clearInterval(timer), timer);
 }
 
+/** An installed clock still goes on with the machine's. Held, it goes only as far as the test lets it, however busy that is. */
+export async function holdClock(page: Page): Promise<void> {
+  await page.clock.pauseAt(await page.evaluate(minute => Date.now() + minute, 60_000));
+}
+
 /** Searches a picker and takes what it offers. */
 export async function pick(page: Page, picker: string, name: string) {
   await page.getByRole('combobox', { name: picker }).last().fill(name);

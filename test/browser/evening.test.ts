@@ -5,7 +5,7 @@ import { chanceFrom } from '../random';
 import { tapPin } from './controls';
 import { heard, listen, openFromHeader } from './diningRoom';
 import { openEvening } from './eveningShop';
-import { loseAnswer, meets } from './network';
+import { holdAnswers, loseAnswer, meets } from './network';
 import { slowDown } from './slowDevice';
 import { addOptions } from './tillScreen';
 
@@ -586,13 +586,11 @@ test('dishes that a waiter taps one after another on weak Wi-Fi each ask for the
   await page.reload();
   await table('1').click();
   await page.getByRole('region', { name: 'Menu' }).getByRole('button', { name: 'Cake' }).waitFor();
-  await page.route('**/modifiers', async route => {
-    await new Promise(resolve => setTimeout(resolve, 1000));
-    await route.continue();
-  });
+  const answer = await holdAnswers(page, '**/modifiers');
   await dish('Latte');
   await dish('Latte');
   await dish('Cake');
+  answer();
   for (const option of ['Oat', 'Honey']) {
     await page.getByRole('radio', { name: option }).click();
     await press(/^Add to Cart/);

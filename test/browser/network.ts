@@ -90,3 +90,12 @@ export const hearNoNews = (page: Page) =>
   page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
   });
+
+/** No request to this path gets through until the answer is called: a hand that a busy machine holds up is still in time. */
+export async function holdAnswers(page: Page, path: string): Promise<() => void> {
+  let answer = () => {};
+  const called = new Promise<void>(resolve => (answer = resolve));
+  // The page may be gone by then.
+  await page.route(path, route => called.then(() => route.fallback()).catch(() => undefined));
+  return answer;
+}

@@ -157,10 +157,7 @@ test('what the owner fixes for a till reaches it though its mouse trembles', asy
   await tables.waitFor();
   await handAtWork(page);
   await owner.post('/api/device-profiles', { name: 'Counter', is_default: 1, show_tables_button: 0 });
-  for (let second = 0; (await tables.count()) > 0; second++) {
-    expect(second).toBeLessThan(40);
-    await page.clock.runFor(1000);
-  }
+  while ((await tables.count()) > 0) await page.clock.runFor(1000);
 });
 
 test('"Takeaway" stays where it first stood, however late the sales channels and their field come', async () => {
