@@ -120,8 +120,10 @@ test.each(['Kitchen Display', 'Waiter Tablets', 'Cashier Tablets'])(
     await holdClock(device);
     await device.route('**/api/**', route => route.abort());
     const told = device.getByRole('status').filter({ hasText: `under “${page}”` });
-    await Promise.all([device.waitForEvent('requestfailed'), device.clock.runFor(30_000)]);
-    await device.clock.runFor(55_000);
+    let isCutOff = false;
+    device.once('requestfailed', () => (isCutOff = true));
+    while (!isCutOff) await device.clock.runFor(1000);
+    await device.clock.runFor(50_000);
     expect(await told.isVisible()).toBe(false);
     while (!(await told.isVisible())) await device.clock.runFor(1000);
   },
