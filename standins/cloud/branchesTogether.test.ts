@@ -95,7 +95,7 @@ test('what another branch still uses is neither deleted nor switched off here', 
   const withoutTables = { features: { tables: false } };
   expect(await here.put('/api/business-settings', withoutTables)).toMatchObject({
     status: 409,
-    body: { code: 'open_orders' },
+    body: { code: 'open_orders', error: expect.stringContaining('Tables of another branch') },
   });
 });
 

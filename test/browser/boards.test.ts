@@ -135,6 +135,7 @@ test('the kitchen’s filter answers at once, and a mouse that trembles holds no
   await shop.db.run("UPDATE products SET category = 'Desserts' WHERE name = 'Cake'");
   await seat('1', ['Tea'], ['Cake']);
   const kitchen = await openScreen(shop, '/kds', { theme: 'light' });
+  await kitchen.locator('.tv-dots').waitFor();
   await kitchen.clock.install();
   await enterKeys(kitchen, '2222');
   const cards = kitchen.getByRole('article');

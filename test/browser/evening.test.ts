@@ -583,7 +583,6 @@ test('dishes that a waiter taps one after another on weak Wi-Fi each ask for the
   const waiter = await openWaiter();
   await addOptions(owner, 'Cake', { name: 'Sauce', group_type: 'choice', required: 1 }, { Honey: 0 });
   const { page, dish, press, table } = waiter;
-  await table('1').waitFor(); // signed in
   await page.reload();
   await table('1').click();
   await page.getByRole('region', { name: 'Menu' }).getByRole('button', { name: 'Cake' }).waitFor();

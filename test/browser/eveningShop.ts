@@ -23,6 +23,7 @@ export async function openEvening() {
   async function signIn(path: string, pin: string) {
     const page = await openScreen(door, path, { language: 'en', width: 1024, height: 600 });
     await tapPin(page, pin);
+    await page.getByRole('group', { name: 'Number pad' }).waitFor({ state: 'detached' });
     const table = (name: string) => page.getByRole('article', { name: `Table ${name}` });
     return {
       page,

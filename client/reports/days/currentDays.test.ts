@@ -37,7 +37,25 @@ test.each([
     ],
     [0, 1],
   ],
+  [
+    'a suspended branch that never ended its last day no longer counts',
+    [
+      [today, 'open'],
+      [yesterday, 'open', 'suspended'],
+    ],
+    [0],
+  ],
+  [
+    'a branch was suspended in the middle of the latest day',
+    [
+      [today, 'open'],
+      [today, 'open', 'suspended'],
+    ],
+    [0, 1],
+  ],
 ])('%s', (_, latest, current) => {
-  const days = latest.map(([opened_at, status]) => ({ opened_at, status }) as ListedDay);
-  expect(currentDays(days)).toEqual(current.map(at => days[at]));
+  const days = latest.map(
+    ([opened_at, status, branch_id = 'sells']) => ({ opened_at, status, branch_id }) as ListedDay,
+  );
+  expect(currentDays(days, ['suspended'])).toEqual(current.map(at => days[at]));
 });

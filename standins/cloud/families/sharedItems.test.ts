@@ -15,9 +15,14 @@ test('a new unit converts the stock of every location, and waits for what is ope
   const toGrams = () => atA.post(`/api/inventory/${id}/change-base-unit`, { new_unit: 'g', factor: 1000 });
   const stock = () => Promise.all([atA, atB].map(at => bodyOf(at.get(`/api/inventory/${id}`))));
 
-  const { session } = await bodyOf(atB.post('/api/stocktake', {}));
+  // Of both counts one's own is named first, which can be finished here.
+  const counts = [atB, atA].map(async at => (await bodyOf(at.post('/api/stocktake', {}))).session.id);
+  const [inB, inA] = await Promise.all(counts);
   expect((await toGrams()).body.error).toBe('Finish or cancel the open stocktake for this item first.');
-  await bodyOf(atB.post(`/api/stocktake/${session.id}/cancel`, {}));
+  await bodyOf(atA.post(`/api/stocktake/${inA}/cancel`, {}));
+  const elsewhere = 'Another location is still counting this item. Finish or cancel its stocktake first.';
+  expect((await toGrams()).body.error).toBe(elsewhere);
+  await bodyOf(atB.post(`/api/stocktake/${inB}/cancel`, {}));
 
   const order = { from_location_id: a, to_location_id: b, lines: [{ inventory_id: id, qty: 1 }] };
   const { transfer } = await bodyOf(atA.post('/api/web/transfers', order));

@@ -4,6 +4,7 @@ import { inTransactionOnce } from '../../../server/http/repeats';
 import { areaRouter } from '../../../server/http/router';
 import { lockStock } from '../../../server/stock/avgCost';
 import { changeBaseUnit, convertStockOnHand, readUnitChange } from '../../../server/stock/baseUnit';
+import { openDocumentInUnit } from '../../../server/stock/openDocuments';
 import type { UnitChangeReply } from '../../../shared/stock/items';
 import { isOpenTransfer } from '../../../shared/web/transfers';
 import { asBranch, db } from '../database/handle';
@@ -22,6 +23,9 @@ routes.post('/inventory/:id/change-base-unit', async (req, res: Response<UnitCha
     // Every transfer takes this lock first, too: none ships meanwhile, and two changes never wait for each other.
     await asBranch('transit', () => lockStock(tx));
     await refuseOpenTransfers(id);
+    // Below each location is asked, too, and would call its own count that of whoever asks.
+    const open = await openDocumentInUnit(tx, id);
+    if (open) throw httpError(409, open);
     const locations = await locationsHolding(id);
     await refuseDesktops(locations);
     for (const other of locations) {
