@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { setClock } from '../server/clock';
+import type { ShiftRow } from '../server/db/rows';
 import { localDayOf } from '../server/localDays';
 import { DAY_MS, HOUR_MS } from '../shared/durations';
 import type { Client } from '../test/client';
@@ -66,5 +67,18 @@ test.each(seeds(1))(
     );
     expect(new Map(orders.map(({ id, opened_at }) => [id, localDayOf(opened_at)]))).toEqual(soldOn);
     expect(orders.filter(({ day, of_shift }) => day !== of_shift)).toEqual([]);
+    for (const till of tills) {
+      const [{ device_id }] = await till.rows('sync_config');
+      const counted = ({ opened_at, expected_cash, variance }: ShiftRow) => [
+        opened_at.slice(0, 13),
+        expected_cash,
+        variance,
+      ];
+      const [own, there] = [
+        await till.rows('shifts'),
+        await shop.rows('shifts', 'device_id = ? ORDER BY opened_at', device_id),
+      ];
+      expect(there.map(counted)).toEqual(own.map(counted));
+    }
   },
 );
