@@ -1,17 +1,39 @@
+import { sellsGoods } from '../../../shared/businessTypes';
 import { linesSum } from '../../../shared/money/charges';
 import { r3, sumOf } from '../../../shared/money/fils';
 import { lineIsTaxable } from '../../../shared/money/lines';
-import { isCancelled, isReturnedWhole, type LoggedOrder } from '../../../shared/orders/log';
+import type { OrderInvoice } from '../../../shared/orders/bill';
+import {
+  isCancelled,
+  isReturnedWhole,
+  type LoggedOrder,
+  type ReceiptOrder,
+} from '../../../shared/orders/log';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
+import type { PaymentPart } from '../../../shared/orders/payments';
 import { builtInName } from '../../app/shop/builtInNames';
 import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import type { ShopSettings } from '../../app/shop/shopSettings';
+import { kindOfShop } from '../../app/shop/useBusinessType';
 import { translate as t } from '../../i18n/language';
 import type { ReceiptData } from '../../receipts/receiptData';
+import { fetchBill } from '../../till/table/billRequests';
 import { receiptOfOrder, stepsBeforeTax } from '../printBill';
 
+/** What the customer should have got when they paid; undefined when the order cannot be read. */
+export async function missedReceipt(id: string, settings: ShopSettings): Promise<ReceiptData | undefined> {
+  const { ok, data: bill } = await fetchBill(id);
+  if (!ok) return undefined;
+  const order = { ...bill, date: '', payments: [{ amount: bill.paid_total }], refunded: 0 };
+  return reprintOf(order, settings, sellsGoods(kindOfShop().businessType));
+}
+
+type Stored = ReceiptOrder &
+  Pick<LoggedOrder, 'date' | 'status' | 'payment_status' | 'payment_method' | 'refunded'> &
+  OrderInvoice & { payments: Pick<PaymentPart, 'amount'>[] };
+
 /** The receipt of a past order, made of the stored order alone. */
-export function reprintOf(order: LoggedOrder, settings: ShopSettings, isShopOfGoods: boolean): ReceiptData {
+export function reprintOf(order: Stored, settings: ShopSettings, isShopOfGoods: boolean): ReceiptData {
   const items = order.items.filter(Boolean);
   const receipt = receiptOfOrder(
     { order: { ...order, items }, label: paymentLineOf(order), invoice: order },
@@ -31,7 +53,7 @@ export function reprintOf(order: LoggedOrder, settings: ShopSettings, isShopOfGo
 }
 
 /** A bill without a method is still open, and must not read as paid in cash. */
-function paymentLineOf({ payment_method: method, payment_status, sales_channel_name }: LoggedOrder): string {
+function paymentLineOf({ payment_method: method, payment_status, sales_channel_name }: Stored): string {
   if (method === 'ChannelCredit') return builtInName(sales_channel_name || method, t);
   if (!method && payment_status === 'unpaid') return t('Not paid yet');
   return paymentMethodLabel(method || 'Cash', t);

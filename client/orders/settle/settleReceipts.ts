@@ -1,3 +1,4 @@
+import { paidReceiptId } from '../../../shared/kitchen';
 import type { Bill } from '../../../shared/orders/bill';
 import type { PaymentPart } from '../../../shared/orders/payments';
 import { notifier } from '../../app/notifier';
@@ -66,6 +67,7 @@ export function announceSettled({ order, figures, closing, displayName: name, ca
     isSettled: true,
     tip,
     openDrawer: isPaid,
+    dueId: paidReceiptId(order.id),
   });
 }
 

@@ -4,6 +4,7 @@ import type { BillDiscountReply, BillDiscountRequest } from '../../../shared/ord
 import type { SettleReply, SettleRequest, ShareReply, ShareRequest } from '../../../shared/orders/settle';
 import { api, type Reply } from '../../app/api';
 import { translate as t } from '../../i18n/language';
+import { receiptHeaders } from '../../printing/transports';
 import { billPath, fetchBill } from '../../till/table/billRequests';
 import type { GuestBill } from './billSplit';
 import type { SettleFigures } from './figures';
@@ -22,7 +23,7 @@ export const sendSettle = (callerId: string, attempt: Attempt, agreed: Agreed): 
   api.post<SettleReply, SettleRequest>(billPath(attempt.order.id, '/settle'), settleRequestOf(attempt), {
     as: 'staff',
     callerId,
-    headers: agreed,
+    headers: { ...agreed, ...receiptHeaders() },
     failure: t('Failed to settle the order'),
   });
 
