@@ -290,7 +290,8 @@ test('a scan while money is being taken is a product, not an amount', async () =
 test('what is scanned while a customer is being looked for is on their bill', async () => {
   const { shop, enter } = await openTill();
   await makeProduct(shop, { name: 'Cola', price: 0.35, barcode: '6291041500213' });
-  for (const name of ['Huda', 'Samir']) await makeCustomer(shop, { name });
+  await makeCustomer(shop, { name: 'Huda', phone: '0790000001' });
+  await makeCustomer(shop, { name: 'Samir', phone: '0790000002' });
   const { page, add, press, pay, type, isFree } = await enter();
   await add('Tea');
   await pay();
@@ -302,6 +303,9 @@ test('what is scanned while a customer is being looked for is on their bill', as
   await scan(page, '6291041500213');
   await page.getByRole('dialog').getByText('1.350').waitFor();
   expect(await search.inputValue()).toBe('sam');
+  await scan(page, '0790000002'); // on the card that he hands over
+  await page.getByText('Huda').waitFor({ state: 'detached' });
+  expect(await search.inputValue()).toBe('0790000002');
   await press(/^Samir/);
   await press('Charge Samir');
   await isFree();

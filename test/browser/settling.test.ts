@@ -4,6 +4,7 @@ import { button, giveUp } from './controls';
 import { enterDiningRoom, listen, openDiningRoom, openFromHeader, prepareDiningRoom } from './diningRoom';
 import { loseAnswer, meets } from './network';
 import { printedReceipts } from './paper';
+import { scan } from './screen';
 
 test('a discount typed before the guests pay one by one is on the bill first, with its approval', async () => {
   const room = await prepareDiningRoom();
@@ -327,7 +328,11 @@ test('a printed bill takes a round with the manager PIN, and goes on a customerâ
   const room = await prepareDiningRoom();
   await setFeatures(room.shop, { tables: true, shifts_required: false, customers_credit: true });
   const { shop, page, card, press, says, table, seat, dialog, typePin } = await enterDiningRoom(room);
-  await shop.post('/api/customers', { name: 'Sami' });
+  for (const [name, phone] of [
+    ['Huda', '0790000001'],
+    ['Sami', '0790000002'],
+  ])
+    await shop.post('/api/customers', { name, phone });
   await shop.post(`/api/orders/${await seat('1', ['Cake'])}/print-bill`);
   await openFromHeader(page, 'Tables');
   await table('1').click();
@@ -340,6 +345,9 @@ test('a printed bill takes a round with the manager PIN, and goes on a customerâ
   await says(/Bill discount applied â€” JOD.3\.000/);
   await press('Settle & Close');
   await press('Credit');
+  await dialog.getByRole('button', { name: 'Huda' }).waitFor();
+  await scan(page, '0790000002'); // on the card that he hands over
+  await dialog.getByRole('button', { name: 'Huda' }).waitFor({ state: 'detached' });
   await dialog.getByRole('button', { name: 'Sami' }).click();
   await press('Charge Sami');
   await table('1').getByText('Free').waitFor();
