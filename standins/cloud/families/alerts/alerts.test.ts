@@ -48,6 +48,29 @@ test('a shift alerts once when it is off by more than the limit; a lower limit b
   expect(await sweep(shop)).toEqual([]);
 });
 
+test('an evening that is not told yet is named in the morning, and its shortage once its till has told of it', async () => {
+  const shop = await openShop();
+  await save(shop, { summary_enabled: true, summary_hour: 9, tz: -180 });
+  const [away, here] = [await shop.linkDevice(), await shop.linkTill()];
+  const [evening, morning] = [2, 3].map(days => inMinutes(days * 1440).slice(0, 10));
+  const tell = (time: string, kind: string, payload: object) =>
+    bodyOf(away.post('/api/sync/push', { events: [{ kind, event_id: kind, payload, sold_at: time }] }));
+  const found = async () => {
+    const alerts: { kind: string; title: string; body: string }[] = await sweep(shop);
+    return alerts.filter(({ kind }) => kind !== 'till_offline');
+  };
+  await cloud.setClock(`${evening}T08:00:00.000Z`);
+  await tell(`${evening}T08:00:00.000Z`, 'shift_open', { opening_float: 10 });
+  await cloud.setClock(`${morning}T06:30:00.000Z`);
+  await bodyOf(here.post('/api/orders', saleOf()));
+  await cloud.setClock(`${morning}T07:00:00.000Z`);
+  expect(await found()).toMatchObject([
+    { kind: 'day_summary', body: expect.stringContaining('قد تنقص مبيعات Abdoun') },
+  ]);
+  await tell(`${evening}T19:00:00.000Z`, 'shift_close', { counted_cash: 4 });
+  expect(await found()).toMatchObject([{ kind: 'shift_variance', title: 'عجز 6.000 دينار — Abdoun' }]);
+});
+
 test('cash that the owner takes in the web is no cashier’s shortage, and excuses only one drawer', async () => {
   const shop = await openShop();
   const tills = [await shop.linkTill(), await shop.linkTill()];

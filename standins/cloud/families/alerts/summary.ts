@@ -45,7 +45,9 @@ export async function daySummary({ summary_enabled, summary_hour, tz }: AlertSet
     for (const { method, amount } of sale.payments) paid.of(method).amount += amount;
     for (const { name, qty } of sale.lines) sold.of(name).quantity += qty;
   }
-  const unheard = await branchesUnheardOf(open);
+  // The next morning may have closed the drawer of a till that has not told of its evening yet.
+  const givenUp = shifts.filter(({ given_up, tells_later }) => given_up && tells_later);
+  const unheard = await branchesUnheardOf([...open, ...givenUp]);
   if (sum.orders === 0 && unheard.length === 0) return [];
 
   const returns = await db.all<{ amount: number; shift_id: string | null; created_at: string }>(
