@@ -37,14 +37,18 @@ async function signIn(shop: TestShop) {
   };
 }
 
-test('a clock that stands years back is told before the drawer is counted, and its year in the header', async () => {
+test('a clock that stands years back is told before the drawer is counted and while one sells, until it is right', async () => {
   const { page, isSaid } = await signIn(await openShop());
+  const note = page.getByText(/This computer’s clock says .*2020-01-01/);
   await isSaid('New business day');
   expect(await page.getByText('clock says').count()).toBe(0);
   await page.clock.setFixedTime(new Date(2020, 0, 1, 9, 30));
-  await isSaid('This computer’s clock says 2020-01-01.');
+  await note.waitFor();
   await enterKeys(page, '100');
   await isSaid('Wed, Jan 1 2020');
+  expect(await note.isVisible()).toBe(true);
+  await page.clock.setFixedTime(new Date());
+  await note.waitFor({ state: 'detached' });
 });
 
 test('a drawer is counted, moved and handed over, and whoever comes next finds what was left', async () => {
