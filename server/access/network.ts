@@ -1,4 +1,5 @@
 import type { Request } from 'express';
+import { isThisMachine } from '../http/lanAddresses';
 
 let lanIsolation = process.env.POS_DESKTOP === '1';
 
@@ -18,8 +19,9 @@ export function clientIp(req: Request): string {
  * whoever sends and hangs up at once is no one we know.
  */
 export function isLoopback(req: Request): boolean {
-  const isThisMachine = ['127.0.0.1', '::1', 'localhost'].includes(clientIp(req));
-  return isThisMachine && (!isLanIsolationOn() || namesThisMachine(req.headers.host));
+  return (
+    isThisMachine(req.socket.remoteAddress) && (!isLanIsolationOn() || namesThisMachine(req.headers.host))
+  );
 }
 
 /**

@@ -6,6 +6,10 @@ const VIRTUAL_IFACE_RE =
 
 type Interfaces = NodeJS.Dict<Pick<NetworkInterfaceInfo, 'address' | 'family' | 'internal'>[]>;
 
+/** Whether a connection with this address at its other end comes from this machine. */
+export const isThisMachine = (remoteAddress = ''): boolean =>
+  ['127.0.0.1', '::1'].includes(remoteAddress.replace(/^::ffff:/, ''));
+
 /** This machine's addresses on the shop's network, the most reachable first. */
 export function lanAddresses(interfaces: Interfaces = networkInterfaces()): string[] {
   return Object.entries(interfaces)
