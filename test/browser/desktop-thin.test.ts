@@ -9,6 +9,7 @@ import { openTestCloud } from '../cloud';
 import { bodyOf } from '../cloudShop';
 import { scratchFolder } from '../folder';
 import { makeDish, setFeatures } from '../makers';
+import { withManagerPin } from '../manager';
 import { startShopProcess } from '../process';
 import { enterKeys } from './controls';
 import { eventually, launchShell, openPrinter } from './desktop';
@@ -17,7 +18,7 @@ import { openScreen } from './screen';
 const cloud = await openTestCloud();
 
 /** Links a new till on its screen and sells one tea from the cloud's catalog; the receipt and the sale must arrive. */
-async function linkAndSell(page: Page, printer: StandInPrinter, name: string) {
+async function linkAndSell(page: Page, printer: StandInPrinter, name: string, grill?: StandInPrinter) {
   const shop = await cloud.openShop({ name: 'مقهى الدالية' });
   await setFeatures(shop, { shifts_required: false });
   await makeDish(shop, { name: 'شاي بالنعناع', price: 1.25 });
@@ -39,6 +40,11 @@ async function linkAndSell(page: Page, printer: StandInPrinter, name: string) {
 
   await page.getByRole('button', { name: '1', exact: true }).waitFor();
   await eventually(() => bodyOf(engine.post('/api/cashiers/login', { pin: '1111' })));
+  if (grill) {
+    const categories: { id: string; name: string }[] = await bodyOf(engine.get('/api/categories'));
+    const { id } = categories.find(({ name }) => name === 'Hot Drinks')!;
+    await bodyOf((await withManagerPin(engine)).put(`/api/categories/${id}`, { printer_name: 'Grill' }));
+  }
   await enterKeys(page, '1111');
   await page.locator('.tv-product-name', { hasText: 'شاي بالنعناع' }).first().click();
   await page.keyboard.press('Control+Enter');
@@ -54,6 +60,8 @@ async function linkAndSell(page: Page, printer: StandInPrinter, name: string) {
   writeFileSync(`.cache/paper/${name}.png`, pictureOf(receipt));
   await page.screenshot({ path: `.cache/paper/${name}-till.png` });
 
+  if (grill) await eventually(() => expect(grill.jobs).toHaveLength(1));
+
   await engine.post('/api/web-push-settings/push');
   expect(await shop.rows('orders')).toMatchObject([{ total: 1.25, cashier_name: 'ليلى' }]);
   // Reports run in a thread, which the bundle must carry.
@@ -61,12 +69,15 @@ async function linkAndSell(page: Page, printer: StandInPrinter, name: string) {
 }
 
 test('the shell’s thin flavour is linked, sells and prints on the shell’s printer', async () => {
-  const printer = await openPrinter();
+  const [printer, grill] = [await openPrinter(), await openPrinter()];
   const shell = await launchShell({
-    printers: [{ name: 'Counter', ip: '127.0.0.1', port: printer.port, isDefault: true }],
+    printers: [
+      { name: 'Counter', ip: '127.0.0.1', port: printer.port, isDefault: true },
+      { name: 'Grill', ip: '127.0.0.1', port: grill.port },
+    ],
     env: { TAVLIN_THIN: '1', TAVLIN_WEB_URL: cloud.origin },
   });
-  await linkAndSell(await shell.till(), printer, 'thin-shell');
+  await linkAndSell(await shell.till(), printer, 'thin-shell', grill);
 });
 
 test('started as the Android host starts it, the engine prints the receipt itself', async () => {
