@@ -445,7 +445,7 @@ test('two owners have the same form open, and what each of them changes stands',
   const shop = { ...opened, ...(await withManagerPin(opened)) };
   await setFeatures(shop, { subscriptions: true, manufacturing: true, tables: true, promotions: true });
   await allStand(shop, [await openOffice(shop, '/admin'), await openOffice(shop, '/admin')], FORMS);
-}, 600_000);
+});
 
 /** Pages that only the web's back office has. */
 const WEB_FORMS: Form[] = [

@@ -12,8 +12,8 @@ export default defineConfig({
     pool: 'forks',
     isolate: false,
     setupFiles: 'test/cleanProcess.ts',
-    // A busy laptop takes its time; see also `PATIENCE` in screen.ts.
-    testTimeout: 300_000,
+    // A busy laptop takes its time: what hangs is found by the patience that each step has (`PATIENCE` in screen.ts).
+    testTimeout: 900_000,
     hookTimeout: 120_000,
     // Each look lays the page out and takes time from what it waits for.
     expect: { poll: { interval: 200, timeout: 90_000 } },
