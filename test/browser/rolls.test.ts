@@ -29,7 +29,7 @@ async function openPapers(page: Page): Promise<string[]> {
 }
 
 test('on both rolls each paper comes out down to its end, as long as its own page', async () => {
-  const context = await openWindow({}, false);
+  const context = await openWindow();
   const [page, own] = [await context.newPage(), await context.newPage()];
   const papers = await openPapers(page);
   mkdirSync('.cache/paper', { recursive: true });
