@@ -26,11 +26,17 @@ function Keys({ value, onChange, onEnter, disabled, corner, type }: KeysProps) {
   const { t } = useLang();
   const pad = useRef<HTMLFieldSetElement>(null);
   const burst = useRef({ at: 0, before: value });
+  const missedAt = useRef(-BURST);
 
   const press = useEffectEvent((event: KeyboardEvent) => {
     const key = westernDigits(event.key).replace(/[,،٫]/, '.');
     const isOff = disabled || pad.current?.matches(':disabled');
-    const busy = isOff || event.ctrlKey || event.altKey || event.metaKey || event.defaultPrevented;
+    // Of a scan that began while the pad took nothing, the rest is no PIN and no amount either.
+    if (isOff || event.timeStamp - missedAt.current <= BURST) {
+      missedAt.current = event.timeStamp;
+      return;
+    }
+    const busy = event.ctrlKey || event.altKey || event.metaKey || event.defaultPrevented;
     if (busy || isTyping(event.target) || pad.current?.closest('[aria-hidden="true"]')) return;
     if (event.timeStamp - burst.current.at > BURST) burst.current.before = value;
     burst.current.at = event.timeStamp;

@@ -93,9 +93,14 @@ export const mute = (pages: Page | BrowserContext) =>
 
 /**
  * Like a scanner: each key bears the time at which it was pressed, however late a busy machine hands it over. A slow one
- * leaves `gap` milliseconds between them.
+ * leaves `gap` milliseconds between them. `halfway`: what happens while it types.
  */
-export async function scan(page: Page, code: string, gap = 0): Promise<void> {
+export async function scan(
+  page: Page,
+  code: string,
+  gap = 0,
+  halfway?: () => Promise<unknown>,
+): Promise<void> {
   const keyboard = await page.context().newCDPSession(page);
   const start = Date.now();
   await sleep(gap * code.length);
@@ -108,7 +113,13 @@ export async function scan(page: Page, code: string, gap = 0): Promise<void> {
       { type: 'keyUp', ...press },
     ] as const;
   });
-  await Promise.all(presses.map(press => keyboard.send('Input.dispatchKeyEvent', press)));
+  const send = (some: typeof presses) =>
+    Promise.all(some.map(press => keyboard.send('Input.dispatchKeyEvent', press)));
+  if (halfway) {
+    await send(presses.splice(0, code.length));
+    await halfway();
+  }
+  await send(presses);
   await keyboard.detach();
 }
 

@@ -4,6 +4,7 @@ import { makeProduct, setFeatures } from '../makers';
 import { withManagerPin } from '../manager';
 import { openTestShop } from '../shop';
 import { enterKeys, press, told } from './controls';
+import { holdAnswers } from './network';
 import { openOffice, visit } from './office';
 import { openScreen, scan } from './screen';
 
@@ -61,6 +62,21 @@ test('staff sign in by keyboard alone, and are told what is wrong', async () => 
   await page.getByText('Incorrect PIN.').waitFor();
   await scan(page, '6251001234567');
   await page.getByText('Sign in first, then scan.').waitFor();
+
+  const tried: string[] = [];
+  page.on('request', request => tried.push(request.postData() ?? ''));
+  const answer = await holdAnswers(page, '**/api/cashiers/login');
+  await scan(page, '6251001234567');
+  await page.getByText('Signing in…').waitFor();
+  await scan(page, '6251007654321', 0, async () => {
+    answer();
+    await page.getByText('Sign in first, then scan.').waitFor();
+  });
+  await enterKeys(page, '2468');
+  await page.getByText('Incorrect PIN.', { exact: true }).waitFor();
+  expect(tried.filter(Boolean)).toEqual(['{"pin":"6251001234567"}', '{"pin":"2468"}']);
+  await page.unrouteAll();
+
   const locked = { status: 429, json: { error: 'too-many-attempts' } };
   await page.route('**/api/cashiers/login', route => route.fulfill(locked), { times: 1 });
   await enterKeys(page, rana.pin);
