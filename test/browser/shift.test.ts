@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { makeCustomer, makeProduct, sell, setFeatures, setSettings } from '../makers';
 import { withManagerPin } from '../manager';
 import { openTestShop, type TestShop } from '../shop';
-import { button, dialogClosed, enterKeys, sees, told } from './controls';
+import { button, dialogClosed, enterKeys, pressTwice, sees, told } from './controls';
 import { loseAnswer } from './network';
 import { whenSheetPrints } from './paper';
 import { openScreen, scan } from './screen';
@@ -159,7 +159,7 @@ test('cash that another till took during the count is told, and the next press c
   await page.keyboard.type('100');
   await isSaid('0.000');
   await sell(shop);
-  await press('Hand the drawer to the next shift');
+  await pressTwice(button(page, 'Hand the drawer to the next shift'), 500);
   await told(page, 'Look at the difference again.');
   await isSaid('−2.000');
   await sell(shop);

@@ -4,6 +4,7 @@ import { builtInName } from '../../../app/shop/builtInNames';
 import { phrase, useLang } from '../../../i18n/language';
 import { wasteElsewhere } from '../../../office/web/keptElsewhere';
 import { desktopBranchesOf } from '../../../office/web/useDesktopBranches';
+import { soldEarlier } from '../../../reports/figures/wording';
 import { Money } from '../../../ui/Figures';
 import { Note } from '../../../ui/States';
 import { useBranches, useBranchOfRow } from '../../data/useBranches';
@@ -70,11 +71,15 @@ export function LossView({ answer, view, session }: Props) {
       />
       <RowList
         of={list.rows}
-        row={(row, at) => ({
-          label: builtInName(row.cashier_name ?? '', t) || row.reason || `#${row.order_seq ?? at + 1}`,
-          value: <Money value={amountOf(row)} />,
-          sub: [branchOf(row), timeText(row.when ?? row.date ?? row.created_at)],
-        })}
+        row={(row, at) => {
+          const sold = row.sold_at ?? row.date;
+          const takenBack = row.when ?? row.created_at;
+          return {
+            label: builtInName(row.cashier_name ?? '', t) || row.reason || `#${row.order_seq ?? at + 1}`,
+            value: <Money value={amountOf(row)} />,
+            sub: [branchOf(row), timeText(takenBack ?? sold), takenBack && soldEarlier(sold, takenBack)],
+          };
+        }}
       />
     </>
   );
