@@ -11,7 +11,7 @@ import { showLocation } from '../app/webAccount/shownLocation';
 import { useLang } from '../i18n/language';
 import { ManagerLayout } from './ManagerLayout';
 import { NotLoaded } from './parts/states';
-import { goToAlert, HOME, loadWebSession } from './session';
+import { businessOfAlert, HOME, loadWebSession, switchBusiness } from './session';
 
 /** The owner's phone: it shows the business and changes nothing in it. */
 export function ManagerApp() {
@@ -20,7 +20,12 @@ export function ManagerApp() {
   const load = useCallback(async () => {
     const found = await loadWebSession();
     if (found && found !== 'unreachable') {
-      if (await goToAlert(found)) return;
+      const elsewhere = businessOfAlert(found);
+      if (elsewhere) {
+        // Where all is well in this business, the alert would seem to be over.
+        if (!(await switchBusiness(elsewhere))) setSession('unreachable');
+        return;
+      }
       showLocation(found);
       // Whoever signs in now may have another business, with other reports switched on, and alerts of its own.
       shopSettings.reload();

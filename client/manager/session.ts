@@ -24,13 +24,13 @@ export const watchSignedOut = (onSignedOut: () => void): (() => void) =>
 export const switchBusiness = (business_id: string) =>
   switchView<StoreSwitchRequest>('/api/web/switch-store', { business_id });
 
-/** Whoever tapped an alert is to see its business. Gives whether the page starts again there. */
-export async function goToAlert({ business_id }: WebSession): Promise<boolean> {
+/** The business of the alert that was tapped, where the page is not there yet. */
+export function businessOfAlert({ business_id, businesses }: WebSession): string | undefined {
   const { page, business } = targetOf(location.pathname + location.search);
-  if (!business) return false;
+  if (business !== business_id && businesses.some(({ id }) => id === business)) return business;
   // Loaded again, the page stays where its reader has gone since.
   history.replaceState(null, '', page);
-  return business !== business_id && switchBusiness(business);
+  return undefined;
 }
 
 /** An empty id means all branches. */

@@ -57,7 +57,10 @@ test('a tapped alert opens at its own shop, and at all of it where its branch is
   await page.waitForURL('**/admin');
   await sees(page, 'This account has no access to that business.');
 
+  await cloud.fail({ path: '/api/web/switch-store', status: 503, once: true });
   const phone = await openScreen(cloud, seenAt('/m/', cafe.id), { ...ENGLISH, as: boutique, width: 360 });
+  await sees(phone, 'Could not reach your business.');
+  await press(phone, 'Retry');
   await phone.getByRole('heading', { name: 'قهوة الدوار' }).waitFor();
 });
 
