@@ -170,26 +170,33 @@ const linkedTo = (business: string) => ({
   web_backfill_fingerprint: `catalog that the ${business} has`,
 });
 const [cafe, boutique] = [linkedTo('café'), linkedTo('boutique')];
-const unlinked = {
-  ...boutique,
-  web_push_token: '',
-  web_push_enabled: 0 as const,
-  linked_business_id: '',
-  web_backfill_fingerprint: '',
-};
-const leftAccount = { business_id: 'boutique', ingest_key: '', enabled: 0, web_backfill_fingerprint: '' };
+const unlinked = { ...boutique, web_push_token: '', web_push_enabled: 0 as const, linked_business_id: '' };
+const repriced = { ...boutique, web_backfill_fingerprint: 'catalog of today' };
+const keyAlone = (business: typeof cafe) => ({
+  ...business,
+  business_id: '',
+  queued_for_id: business.business_id,
+});
+const leftAccount = { business_id: 'boutique', ingest_key: '', enabled: 0 };
 
 test.each([
   { now: 'linked rightly', today: cafe, restored: { ...cafe, ...leftAccount } },
   { now: 'linked rightly by a new version', today: cafe, restored: { ...cafe, ...leftAccount }, isOld: true },
   { now: 'without a link', today: unlinked, restored: unlinked },
+  { now: 'with other prices', today: repriced, restored: repriced },
   { now: 'without the sync', today: { ...boutique, enabled: 0 as const }, restored: { enabled: 0 } },
+  {
+    now: 'linked rightly by keys alone',
+    today: keyAlone(cafe),
+    was: keyAlone(boutique),
+    restored: { enabled: 0 },
+  },
   { now: 'on another computer', today: cafe, restored: boutique, hasMoved: true },
 ])('a backup from when the shop was linked to a boutique, restored now that it is $now', async row => {
   const folder = scratchFolder();
   const shop = await openTestShop({ folder });
   const manager = await withManagerPin(shop);
-  await updateRow(shop.db, 'sync_config', '1', boutique);
+  await updateRow(shop.db, 'sync_config', '1', row.was ?? boutique);
   const backup = (await shop.post('/api/backup/run')).body;
   for (const column of row.isOld ? ['linked_business_id', 'linked_business_name', 'linked_at'] : [])
     editFile(backup.local, `ALTER TABLE sync_config DROP COLUMN ${column}`);

@@ -19,7 +19,7 @@ const CLOUD = [
   'linked_branch_id',
   'linked_business_name',
   'linked_at',
-  'web_backfill_fingerprint',
+  'web_backfill_fingerprint', // of the catalog that the cloud has; the backup's may be another
   'enabled',
   'ingest_url',
   'ingest_key',
@@ -98,18 +98,16 @@ export function carryInto(backup: Database.Database, today: Carried): void {
 const cloudOf = (file: Database.Database) =>
   file.prepare('SELECT * FROM sync_config').get() as Partial<SyncConfigRow> | undefined;
 
+/** Whose the sent rows are, also where the second card names no business. */
+const accountIn = ({ queued_for_id, business_id }: Partial<SyncConfigRow>) => queued_for_id || business_id;
+
 function keepCloud(backup: Database.Database, today: Partial<SyncConfigRow>): void {
   const config = syncTables[0]!;
   backup.exec(`${createTableSql(config)}; INSERT OR IGNORE INTO sync_config (id) VALUES (1)`);
   const then = cloudOf(backup)!;
-  const isLinkedSince = today.linked_business_id !== then.linked_business_id;
-  const kept = {
-    ...today,
-    // What the file has sent and heard is another account's. Its owner enters the account again, which sends all anew.
-    ...(today.business_id !== then.business_id && { enabled: 0, ingest_key: '' }),
-    // Nor does it know which catalog the business has that it is linked to today.
-    web_backfill_fingerprint: isLinkedSince ? '' : then.web_backfill_fingerprint,
-  };
+  // What the file has sent and heard is another account's. Its owner enters the account again, which sends all anew.
+  const isOther = accountIn(today) !== accountIn(then);
+  const kept = isOther ? { ...today, enabled: 0, ingest_key: '' } : today;
   for (const column of CLOUD.filter(column => kept[column] !== undefined)) {
     // A file of an earlier version gets it only when the shop opens.
     const missing = config.columns.find(({ name }) => name === column && !(name in then));
