@@ -390,6 +390,7 @@ test('an old paper is shown in its month, and asked about when it is entered aga
   await page.getByRole('row', { name: /INV-28/ }).waitFor();
   expect(new URL(page.url()).search).toBe('?month=2026-02');
 
+  await page.getByPlaceholder('Invoice number, supplier or reference…').fill('28');
   await enter('inv-28');
   const question = page.getByRole('alertdialog', { name: 'Is this another invoice?' });
   await sees(question, /is booked already, dated .?2026-02-28/);

@@ -119,6 +119,12 @@ test.each([
   expect(await knock(till, '4826')).toEqual(row.right);
 });
 
+test('goods that are scanned before anybody has signed in are no guesses of a member either', async () => {
+  const shop = await cloud.openShop();
+  for (let n = 0; n < 9; n++)
+    expect((await shop.post('/api/cashiers/login', { pin: `625100300100${n}` })).status).toBe(401);
+});
+
 test('an online till arranges the menu, and with the manager PIN saves its two settings pages', async () => {
   const shop = await cloud.openShop();
   await bodyOf(shop.put('/api/license/change-pin', { new_pin: '4826' }));
