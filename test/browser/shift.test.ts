@@ -3,7 +3,7 @@ import { makeCustomer, makeProduct, sell, setFeatures, setSettings } from '../ma
 import { withManagerPin } from '../manager';
 import { openTestShop, type TestShop } from '../shop';
 import { button, dialogClosed, enterKeys, pressTwice, sees, told } from './controls';
-import { loseAnswer } from './network';
+import { holdAnswers, loseAnswer } from './network';
 import { whenSheetPrints } from './paper';
 import { openScreen, scan } from './screen';
 
@@ -302,11 +302,14 @@ test('a closing whose answer got lost closes no second shift', async () => {
   await setFeatures(shop, { shifts_required: false });
   await sell(shop);
   const { page, press, pick, isSaid } = await signIn(shop);
+  const answer = await holdAnswers(page, '**/api/shifts/current');
   await pick('End Shift');
   await page.route('**/api/shifts/*/report', route => route.abort(), { times: 1 });
   await loseAnswer(page, '**/api/shifts/close');
   await enterKeys(page, '2');
   await isSaid('Network error occurred');
+  // What the sheet asked when it opened is answered only now, when there is no shift.
+  await Promise.all([page.waitForResponse('**/api/shifts/current'), answer()]);
   await sell(shop); // on another device
   await press('Hand the drawer to the next shift');
   await isSaid('Shift closed.');

@@ -10,6 +10,8 @@ type LoadedStore<T> = {
   subscribe: (listener: () => void) => () => void;
   /** Asks again, also when a value is there; the old one stays until the answer. */
   reload: () => Promise<void>;
+  /** The answer that is under way changes nothing any more. */
+  dropQuestion: () => void;
   /** What this page itself just changed, and therefore knows. */
   change: (edit: (value: T) => T) => void;
 };
@@ -57,6 +59,9 @@ export function createLoadedStore<T>(load: () => Promise<T | undefined>): Loaded
       };
     },
     reload: ask,
+    dropQuestion() {
+      question = undefined;
+    },
     change(edit) {
       const { value } = store.get();
       if (value !== undefined) take(edit(value));

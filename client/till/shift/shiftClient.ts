@@ -42,6 +42,8 @@ export const leaveShift = (day: BusinessDay | null): void =>
   drawer.change(known => ({ ...known, current: null, day, closedHere: true }));
 const take = (reply: OpenShiftReply, askedBy: string) => drawer.change(() => drawerOf(reply, askedBy));
 export const refreshShift = (): Promise<void> => drawer.reload();
+/** A closing begins. What was asked before it may be answered after it, and would take the count off the screen. */
+export const keepShift = drawer.dropQuestion;
 
 /** The till's open shift and the business day; `loading` until the server has said. */
 export function useShift() {
@@ -63,7 +65,7 @@ export async function lookAtShift(): Promise<void> {
     const path = `/api/shifts/current?${new URLSearchParams({ known: shift.id })}`;
     const options = { as: 'cashier', within: 10_000 } as const;
     const reply = await api.get<CurrentShiftReply | ShiftUnchangedReply>(path, options);
-    if (!reply.ok || 'unchanged' in reply.data || drawer.get() !== before) return;
+    if (!reply.ok || 'unchanged' in reply.data || drawer.get() !== before || isDialogOpen()) return;
   }
   await refreshShift();
 }

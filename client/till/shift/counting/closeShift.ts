@@ -4,7 +4,7 @@ import { api, type Reply } from '../../../app/api';
 import { mayBeBooked } from '../../../app/attempts/attempts';
 import { readCashierSession } from '../../../app/session/cashierSession';
 import { translate as t } from '../../../i18n/language';
-import { leaveShift, refreshShift } from '../shiftClient';
+import { keepShift, leaveShift, refreshShift } from '../shiftClient';
 
 export type ShiftCount = {
   /** What is left in the drawer after the handover. */
@@ -25,6 +25,7 @@ export async function closeShift(
   count: ShiftCount,
   printSlips: (closed: ShiftCloseReply) => Promise<void>,
 ): Promise<Reply<ShiftCloseReply>> {
+  keepShift();
   const reply = await closeOnce(counted, count, callerId);
   if (reply.ok) {
     await printSlips(reply.data);
