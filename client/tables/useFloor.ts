@@ -9,7 +9,9 @@ import { useAskedByAddress } from '../office/useAskedByAddress';
 import { printPreBill } from '../orders/printBill';
 import { activeTableOf } from '../till/cart/activeTable';
 import { fetchBill } from '../till/table/billRequests';
+import { fetchFloor } from '../till/table/joinOpenBill';
 import { useOpenInTill } from '../till/table/useOpenInTill';
+import { hostOf, tellJoined } from './joined';
 import { type SelectedTable, selectionOf } from './sheet/selectedTable';
 import { useSeating } from './useSeating';
 
@@ -43,7 +45,10 @@ export function useFloor() {
   async function openIntoCart(table: SelectedTable) {
     const reply = await fetchBill(table.orderId, t('Could not load the table order.'));
     if (reply.ok && isBillOpen(reply.data)) return openInTill(activeTableOf(table), reply.data);
-    if (reply.ok) notify(t('Table {name} was closed on another device.', { name: table.name }), 'info');
+    const now = reply.ok ? await fetchFloor() : undefined;
+    const host = now?.ok ? hostOf(table.id, now.data) : undefined;
+    if (host) tellJoined(table.name, host, false);
+    else if (reply.ok) notify(t('Table {name} was closed on another device.', { name: table.name }), 'info');
     else notify(reply.status === 404 ? t('Could not load the table order.') : reply.error, 'error');
     await refresh();
   }

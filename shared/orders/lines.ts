@@ -1,5 +1,6 @@
 import { parseJson } from '../json';
 import type { LineOffers, MoneyLine } from '../money/lines';
+import type { AppliedPromotion } from '../money/promotions';
 import type { CourseLine } from './courses';
 
 /** An option as it was chosen. The last fields are written when a combo is split over its parts. */
@@ -41,6 +42,8 @@ export type OrderLine = MoneyLine &
     /** The later round of an open bill that brought the line, or the bill from which it came. */
     round_id?: string;
     offers?: LineOffers;
+    /** While the line is on another bill: the one on which it was sold, with the offers that it had there. */
+    home?: { order_id: string; offers: LineOffers; applied: AppliedPromotion[] };
     quickItem?: boolean | number | null;
   };
 

@@ -296,3 +296,22 @@ test('a sent line gets and loses a discount in the cart, and the table gets anot
   await says('1 is now served by Hiba');
   expect(await shop.rows('orders')).toMatchObject([{ total: 5, waiter_name: 'Hiba' }]);
 });
+
+test.each(['notices it by itself', 'is told so at Send'])(
+  'a table joins another’s bill, the till %s, and what is in its cart goes onto that bill',
+  async how => {
+    const { page, owner, card, press, says, table, seat, linesOf } = await openDiningRoom();
+    const [host, source] = [await seat('1', ['Tea']), await seat('2', ['Latte'])];
+    await openFromHeader(page, 'Tables');
+    await table('2').click();
+    await card('Cake').click();
+    if (how === 'is told so at Send') await hearNoNews(page);
+    await owner.post(`/api/orders/${host}/merge`, { from_order_id: source });
+    if (how === 'is told so at Send') await press('Add to table 2');
+    await says('Table 2 is on the bill of table 1 now — your round is kept.');
+    await press('Add to table 1');
+    await says('Sent to table 1.');
+    await table('2').getByText('On the bill of table 1').waitFor();
+    expect((await linesOf(host)).map(({ name }: OrderLine) => name)).toEqual(['Tea', 'Latte', 'Cake']);
+  },
+);

@@ -131,8 +131,6 @@ export const waiter = {
   'Sent to the kitchen ✓': 'أُرسل للمطبخ ✓',
   'This table was just opened on another device — your round is kept. Send again to add it to that bill.':
     'فُتحت هذه الطاولة للتو من جهاز آخر، وجولتك محفوظة. أرسلها مجدداً لتُضاف إلى حسابها.',
-  'Table {name} is on the bill of table {table} now — your round is kept. Send it to add it to that bill.':
-    'طاولة {name} صارت على حساب طاولة {table}، وجولتك محفوظة. أرسلها لتُضاف إلى ذلك الحساب.',
   'This table’s bill was closed on another device. Your round is still here — go back and pick the table again.':
     'أُغلق حساب هذه الطاولة من جهاز آخر. جولتك ما زالت هنا: ارجع واختر الطاولة من جديد.',
   'This table’s bill was closed on another device. What you had not sent is dropped when you go back.':

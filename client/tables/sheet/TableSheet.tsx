@@ -16,6 +16,7 @@ import { SideSheet } from '../../ui/Dialog';
 import { Money } from '../../ui/Figures';
 import { Icon } from '../../ui/Icon';
 import { LoadFailed, Loading, Note } from '../../ui/States';
+import { hostOf } from '../joined';
 import { BillDiscountPanel } from './BillDiscountPanel';
 import { BillLines } from './BillLines';
 import { MergePicker, MoveTablePicker, WaiterPicker } from './pickers';
@@ -45,6 +46,7 @@ export function TableSheet({ table, tables, onAddItems, onChanged, onClose }: Pr
   );
   const others = tables.filter(({ order }) => order?.id !== table.orderId);
   const isClosed = bill !== undefined && !isBillOpen(bill);
+  const host = isClosed ? hostOf(table.id, tables) : undefined;
   const picker = { name, busy, onClose: () => setLayer(null) };
 
   const footer = (
@@ -108,7 +110,9 @@ export function TableSheet({ table, tables, onAddItems, onChanged, onClose }: Pr
     >
       {isClosed && (
         <Note tone="warn" className="m-4">
-          {t('Table {name} was closed on another device.', { name })}
+          {host
+            ? t('Table {name} is on the bill of table {table} now.', { name, table: host.name })
+            : t('Table {name} was closed on another device.', { name })}
         </Note>
       )}
       {!bill && (sheet.failed ? <LoadFailed onRetry={sheet.refresh} /> : <Loading />)}

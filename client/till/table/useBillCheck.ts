@@ -2,26 +2,46 @@ import { useCallback } from 'react';
 import { isBillOpen } from '../../../shared/orders/standing';
 import { notifier } from '../../app/notifier';
 import { translate as t } from '../../i18n/language';
+import { hostOf, tellJoined } from '../../tables/joined';
 import type { ActiveTable } from '../cart/activeTable';
 import { useCartActions } from '../cart/useCart';
 import { fetchBill } from './billRequests';
+import { fetchFloor, goToBillOn } from './joinOpenBill';
 
-/** Brings the cart to the bill as the server has it, and leaves a bill that was closed on another device. */
+/**
+ * Brings the cart to the bill as the server has it. It follows guests who pay with another table by now, and leaves a bill
+ * that was closed on another device. Answers whether it has told the cashier of either.
+ */
 export function useBillCheck() {
-  const { freeze, takeBill, forgetOrder } = useCartActions();
+  const cart = useCartActions();
   return useCallback(
-    async (orderId: string) => {
+    async (orderId: string): Promise<boolean> => {
+      const { freeze, takeBill, forgetOrder } = cart;
       const before = freeze().bill;
       const reply = await fetchBill(orderId);
       const { activeTable: table, roundLocked, bill } = freeze();
       // What the cashier has done to the bill meanwhile is not in this answer.
-      if (table?.orderId !== orderId || roundLocked || bill !== before) return;
-      if (reply.ok && isBillOpen(reply.data)) return takeBill(reply.data);
-      if (!reply.ok && reply.status !== 404) return;
-      forgetOrder(orderId);
-      notifier().notify(closedText(table, freeze().items.length > 0), 'info');
+      if (table?.orderId !== orderId || roundLocked || bill !== before) return false;
+      if (reply.ok && isBillOpen(reply.data)) {
+        takeBill(reply.data);
+        return false;
+      }
+      if (!reply.ok && reply.status !== 404) return false;
+
+      const floor = table.kind === 'table' ? await fetchFloor() : undefined;
+      if (floor && !floor.ok) return false;
+      const host = hostOf(table.tableId, floor?.data);
+      const isStillThere = host ? await goToBillOn(host, table, cart) : freeze().activeTable === table;
+      if (!isStillThere) return false;
+      const hasUnsent = freeze().items.length > 0;
+      if (host) tellJoined(table.tableName, host, hasUnsent);
+      else {
+        forgetOrder(orderId);
+        notifier().notify(closedText(table, hasUnsent), 'info');
+      }
+      return true;
     },
-    [freeze, takeBill, forgetOrder],
+    [cart],
   );
 }
 

@@ -84,8 +84,8 @@ export function useSendToTable(table: ActiveTable) {
       if (bill) cart.takeBill({ ...bill, bill_printed_at: new Date().toISOString() });
       return notify(t('The bill was printed — a manager PIN is required to add items.'), 'error');
     }
+    if (table.orderId && code === 'order_closed' && (await checkBill(table.orderId))) return;
     notify(error, 'error');
-    if (table.orderId && code === 'order_closed') checkBill(table.orderId);
   }
 
   return {

@@ -8,27 +8,13 @@ import { useSubmit } from '../../app/attempts/useSubmit';
 import { newIdempotencyKey } from '../../app/callerId';
 import { notifier } from '../../app/notifier';
 import { usePolled } from '../../app/reading/usePolled';
-import { translate, useLang } from '../../i18n/language';
+import { useLang } from '../../i18n/language';
+import { hostOf, tellJoined } from '../../tables/joined';
 import { asWaiter, waiter } from '../session';
 import { giveUpRound } from './givenUp';
 import { closedText, roundRefusal, saysClosed } from './refusals';
 import { roundPreview, type TypedRound, tableRoundOf, type WaiterRoundLine } from './round';
 import { forgetRound, keepRound, readRound } from './storedRound';
-
-/** The table with whose bill these guests pay by now. */
-function hostOf({ id }: FloorTable, floor: FloorTable[] = []): FloorTable | undefined {
-  const joined = floor.find(table => table.id === id)?.joined_to;
-  return floor.find(table => table.id === joined?.id);
-}
-
-/** A round that was typed goes onto the host's bill. */
-function tellJoined({ name }: FloorTable, host: FloorTable): void {
-  const text = translate(
-    'Table {name} is on the bill of table {table} now — your round is kept. Send it to add it to that bill.',
-    { name, table: host.name },
-  );
-  notifier().notify(text, 'warning');
-}
 
 type Ends = { onLeave: () => void; reloadMenu: () => void };
 
@@ -44,12 +30,12 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
   const bill = usePolled<Bill>(orderId ? `/api/orders/${orderId}` : null, 10_000, asWaiter);
   const isGone = bill.data !== undefined && !isBillOpen(bill.data);
   const floor = usePolled<FloorTable[]>(isGone ? '/api/tables' : null, 10_000, asWaiter);
-  const host = hostOf(table, floor.data);
+  const host = hostOf(table.id, floor.data);
   /** The guests have paid, and others may sit here by now. */
   const closed = refusedAsClosed || (floor.data !== undefined && !host);
   useEffect(() => {
     if (!host?.order) return;
-    if (latest.current.lines.length > 0) tellJoined(table, host);
+    tellJoined(table.name, host, latest.current.lines.length > 0);
     setOrderId(host.order.id);
   }, [host, table]);
   const printed = Boolean((bill.data ?? table.order)?.bill_printed_at);
@@ -100,8 +86,8 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
     }
     if (saysClosed(reply)) {
       const floor = await waiter.get<FloorTable[]>('/api/tables');
-      const host = floor.ok ? hostOf(table, floor.data) : undefined;
-      if (host) tellJoined(table, host);
+      const host = floor.ok ? hostOf(table.id, floor.data) : undefined;
+      if (host) tellJoined(table.name, host, true);
       if (host) return setOrderId(host.order?.id);
       setRefusedAsClosed(true);
       keepRound(table.id, latest.current);

@@ -1,0 +1,21 @@
+import type { FloorTable } from '../../shared/tables';
+import { notifier } from '../app/notifier';
+import { translate as t } from '../i18n/language';
+
+/** The table with whose bill the guests of this one pay by now. */
+export function hostOf(tableId: string, floor: FloorTable[] = []): FloorTable | undefined {
+  const joined = floor.find(({ id }) => id === tableId)?.joined_to;
+  return floor.find(({ id }) => id === joined?.id);
+}
+
+/** What was typed for a table goes onto its host's bill. */
+export function tellJoined(name: string, host: FloorTable, hasUnsent: boolean): void {
+  const tables = { name, table: host.name };
+  const text = hasUnsent
+    ? t(
+        'Table {name} is on the bill of table {table} now — your round is kept. Send it to add it to that bill.',
+        tables,
+      )
+    : t('Table {name} is on the bill of table {table} now.', tables);
+  notifier().notify(text, hasUnsent ? 'warning' : 'info');
+}
