@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { isBillOpen } from '../../shared/orders/standing';
 import type { FloorTable, OrphanOrder } from '../../shared/tables';
+import { hostOf, tellJoined } from '../app/attempts/joinedTable';
 import { notifier } from '../app/notifier';
 import { useTablet } from '../app/pairing/tablet';
 import { usePolled } from '../app/reading/usePolled';
@@ -11,7 +12,6 @@ import { activeTableOf } from '../till/cart/activeTable';
 import { fetchBill } from '../till/table/billRequests';
 import { fetchFloor } from '../till/table/joinOpenBill';
 import { useOpenInTill } from '../till/table/useOpenInTill';
-import { hostOf, tellJoined } from './joined';
 import { type SelectedTable, selectionOf } from './sheet/selectedTable';
 import { useSeating } from './useSeating';
 

@@ -194,4 +194,7 @@ export const app = {
   'box|server': 'علبة',
   'carton|server': 'كرتون',
   '{n} items': ['صنف واحد', 'صنفان', '{n} أصناف', '{n} صنفاً'],
+  'Table {name} is on the bill of table {table} now.': 'طاولة {name} صارت على حساب طاولة {table}.',
+  'Table {name} is on the bill of table {table} now — your round is kept. Send it to add it to that bill.':
+    'طاولة {name} صارت على حساب طاولة {table}، وجولتك محفوظة. أرسلها لتُضاف إلى ذلك الحساب.',
 };

@@ -1,8 +1,8 @@
 import { useCallback } from 'react';
 import { isBillOpen } from '../../../shared/orders/standing';
+import { hostOf, tellJoined } from '../../app/attempts/joinedTable';
 import { notifier } from '../../app/notifier';
 import { translate as t } from '../../i18n/language';
-import { hostOf, tellJoined } from '../../tables/joined';
 import type { ActiveTable } from '../cart/activeTable';
 import { useCartActions } from '../cart/useCart';
 import { fetchBill } from './billRequests';

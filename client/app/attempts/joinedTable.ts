@@ -1,6 +1,6 @@
-import type { FloorTable } from '../../shared/tables';
-import { notifier } from '../app/notifier';
-import { translate as t } from '../i18n/language';
+import type { FloorTable } from '../../../shared/tables';
+import { translate as t } from '../../i18n/language';
+import { notifier } from '../notifier';
 
 /** The table with whose bill the guests of this one pay by now. */
 export function hostOf(tableId: string, floor: FloorTable[] = []): FloorTable | undefined {
