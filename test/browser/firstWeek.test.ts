@@ -69,7 +69,7 @@ async function writeMenu(page: Page) {
   await visit(page, 'الأصناف');
   for (const [name, price] of Object.entries({ كباب: '6', حمص: '2' })) {
     await button(page, 'إضافة منتج').first().click();
-    await fill(page, { 'اسم المنتج': name, 'المحل (الافتراضية)': price });
+    await fill(page, { 'اسم المنتج': name, 'السعر (دينار)': price });
     await choose(page, 'الفئة', 'مشاوي');
     await submit(page, 'حفظ المنتج');
   }
