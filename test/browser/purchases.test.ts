@@ -165,6 +165,24 @@ test('two people change one draft: both changes stand, and nobody receives goods
   ]);
 });
 
+test('whoever counts goods whose price is changed meanwhile sees the new total before it is booked', async () => {
+  const { shop, supplier: supplier_id, order, flour, owed } = await openBuyingShop();
+  const { id } = await order({ tax_invoice: 0 });
+  const page = await openOffice(shop, '/admin/purchases?tab=orders');
+  await press(page, 'Receive goods');
+  await page.getByRole('textbox', { name: 'Flour' }).fill('8');
+  await sees(page, /Total:.*\b8\.000/);
+  const lines = [{ inventory_id: flour, quantity: 10, unit_cost: 10 }];
+  await shop.put(`/api/purchase-orders/${id}`, { supplier_id, lines });
+  await press(page, 'Confirm receipt');
+  await sees(page, 'Somebody has changed this order meanwhile.');
+  await sees(page, /Total:.*\b80\.000/);
+  expect(await owed()).toBe(0);
+  await press(page, 'Confirm receipt');
+  await dialogClosed(page);
+  expect(await owed()).toBe(80);
+});
+
 test('a scanned invoice needs a name on every line, asks before it is lost, and is booked once', async () => {
   const { shop } = await openBuyingShop();
   await setSettings(shop, { business_type: 'supermarket' });

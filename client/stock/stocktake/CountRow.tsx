@@ -1,5 +1,4 @@
 import { memo, useMemo } from 'react';
-import { LARGEST_FIGURE } from '../../../shared/money/fils';
 import type { StocktakeLine } from '../../../shared/stock/stocktake';
 import { useLang } from '../../i18n/language';
 import { storedText } from '../../i18n/texts';
@@ -7,6 +6,7 @@ import { Fig, Num } from '../../ui/Figures';
 import { type FigureColumn, figureColumnOf } from '../../ui/figureColumn';
 import { formatQty, ltr, withSign } from '../../ui/format';
 import { QuantityField } from '../../ui/NumberFields';
+import { mostOf } from './counts';
 
 type Props = {
   line: StocktakeLine;
@@ -57,7 +57,7 @@ export const CountRow = memo(function CountRow({ line, entry, variance, figures,
             className="w-32 max-sm:w-20"
             label={t('Counted: {name}', { name: line.name })}
             placeholder="—"
-            max={LARGEST_FIGURE}
+            max={mostOf(line)}
             value={entry}
             onChange={text => onType(line.id, text)}
             input={{ 'data-line': line.id }}

@@ -18,9 +18,12 @@ test.each([
 
 test.each([
   { typed: '2526251234567937', count: Number.NaN }, // 252, and a barcode that the count does not know
+  { typed: '96385074', count: Number.NaN }, // such a barcode alone
+  { typed: '96385074', books: 90_000_000, count: 96_385_074 }, // grams
   { typed: '-1', count: Number.NaN },
   { typed: '12.5', count: 12.5 },
   { typed: '', count: null },
-])('"$typed" counts as $count', ({ typed, count }) => {
-  expect(countOf({ id: 'cans', counted_qty: 7 } as StocktakeLine, { cans: typed })).toBe(count);
+])('"$typed" counts as $count', ({ typed, books = 7, count }) => {
+  const line = { id: 'cans', counted_qty: 7, expected_qty: books } as StocktakeLine;
+  expect(countOf(line, { cans: typed })).toBe(count);
 });

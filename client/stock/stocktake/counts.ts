@@ -1,5 +1,5 @@
 import { barcodeSought, SHORTEST_OF_MAKERS } from '../../../shared/catalog/barcode';
-import { EPS, isPlausible } from '../../../shared/money/fils';
+import { EPS, LARGEST_FIGURE } from '../../../shared/money/fils';
 import type { StocktakeLine } from '../../../shared/stock/stocktake';
 import { numberText, readNumber, westernDigits } from '../../ui/typed';
 
@@ -19,11 +19,16 @@ export function isTypedAnew({ counted_qty }: StocktakeLine, count: string, after
 export const entryOf = (line: StocktakeLine, entries: Entries): string =>
   entries[line.id] ?? numberText(line.counted_qty);
 
+/** Eight digits are a barcode that this count does not know, unless the books have millions of it as well. */
+export const mostOf = ({ expected_qty }: StocktakeLine): number =>
+  expected_qty < 1_000_000 ? 9_999_999 : LARGEST_FIGURE;
+
 /** Null while the line is not counted; NaN when what stands there is no count: an unknown barcode may be behind it. */
 export function countOf(line: StocktakeLine, entries: Entries): number | null {
   const typed = entries[line.id];
-  const count = typed === undefined ? line.counted_qty : readNumber(typed);
-  return count !== null && (count < 0 || !isPlausible(count)) ? Number.NaN : count;
+  if (typed === undefined) return line.counted_qty;
+  const count = readNumber(typed);
+  return count !== null && (count < 0 || count > mostOf(line)) ? Number.NaN : count;
 }
 
 /** Of a line whose books were corrected since there is none until it is counted again. */
