@@ -1,6 +1,6 @@
 import { translate } from '../i18n/language';
 import { readNumber } from '../ui/typed';
-import { type Cell, cellsOf, textOf } from './sheetCells';
+import { type Cell, type cellsOf, textOf } from './sheetCells';
 
 type Titles<Field extends string> = Record<Field, readonly string[]>;
 
@@ -34,13 +34,13 @@ export type Sheet<Field extends string> = {
 export const SHEET_FILES = '.xlsx,.xls,.csv';
 
 /**
- * The rows of a workbook's first sheet, or of a CSV file. Rejects when the file is neither. A page reads its cells
- * apart from itself (`cellsApart`).
+ * The rows of a workbook's first sheet, or of a CSV file. Rejects when the file is neither. A page takes `cellsApart`
+ * for `readCells`.
  */
 export async function readSheet<Field extends string>(
   bytes: ArrayBuffer,
   { titles: asked, numbers = [], notNegative = [] }: SheetShape<Field>,
-  readCells = cellsOf,
+  readCells: typeof cellsOf,
 ): Promise<Sheet<Field>> {
   const {
     lines: [first = [], ...lines],
