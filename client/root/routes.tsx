@@ -31,7 +31,7 @@ const PendingOrdersButton = banner(
 );
 const PlatformNotices = banner(() => import('../app/upkeep/PlatformNotices'), 'PlatformNotices');
 const UpdateReadyBanner = banner(() => import('../app/upkeep/UpdateReadyBanner'), 'UpdateReadyBanner');
-const UntoldKitchen = banner(() => import('../app/notices/UntoldKitchen'), 'UntoldKitchen');
+const UntoldKitchen = banner(() => import('../app/notices/untold/UntoldKitchen'), 'UntoldKitchen');
 const ConnectionBanners = banner(() => import('../app/connection/Banners'), 'ConnectionBanners');
 const LocationBanner = banner(() => import('../app/connection/LocationBanner'), 'LocationBanner');
 setReceiptOfSale(async (...sale) => (await import('../orders/history/reprint')).missedReceipt(...sale));

@@ -20,7 +20,10 @@ import { isWebEdition } from '../app/webAccount/webSession';
 import { useShift } from './shift/shiftClient';
 import { TillPage } from './TillPage';
 
-const WaitingForShiftScreen = later(() => import('./shift/WaitingForShiftScreen'), 'WaitingForShiftScreen');
+const WaitingForShiftScreen = later(
+  () => import('./shift/counting/WaitingForShiftScreen'),
+  'WaitingForShiftScreen',
+);
 const OpenShiftScreen = later(() => import('./shift/counting/OpenShiftScreen'), 'OpenShiftScreen');
 
 /** What the till's address shows to whoever stands before it. */

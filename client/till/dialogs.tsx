@@ -25,6 +25,7 @@ export const SubscriptionModal = later(
 /** These show by themselves. */
 
 export const DiscountLimit = banner(() => import('./checkout/bill/DiscountLimit'), 'DiscountLimit');
+export const EmptyCatalog = banner(() => import('./products/EmptyCatalog'), 'EmptyCatalog');
 export const FireCourseButton = banner(() => import('./table/FireCourseButton'), 'FireCourseButton');
 export const PaymentDoubt = banner(() => import('./checkout/PaymentDoubt'), 'PaymentDoubt');
 export const ReturnCreditBanner = banner(() => import('./checkout/ReturnCreditBanner'), 'ReturnCreditBanner');

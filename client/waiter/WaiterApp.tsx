@@ -7,7 +7,7 @@ import type { FloorTable } from '../../shared/tables';
 import type { WaiterContextReply, WaiterLoginReply } from '../../shared/waiters';
 import { readDevice, writeDevice } from '../app/device/device';
 import { prepareSound } from '../app/notices/sound';
-import { UntoldKitchen } from '../app/notices/UntoldKitchen';
+import { UntoldKitchen } from '../app/notices/untold/UntoldKitchen';
 import { LoadingTile } from '../app/pages/LoadingTile';
 import { useLoad } from '../app/reading/useLoad';
 import { DeviceSignIn } from '../app/session/DeviceSignIn';

@@ -33,7 +33,7 @@ export function probeWebSession(): Promise<WebSessionState> {
   probe ??= askForSession().then(state => {
     web = state.isWeb;
     // Only the cloud has a till's bill whose till does not hear of it. After an update this page could not fetch the question.
-    if (web) import('../notices/tillNotTold').catch(() => undefined);
+    if (web) import('../notices/untold/tillNotTold').catch(() => undefined);
     if (state.authed && isWebAccount()) keepJordansTime();
     return state;
   });

@@ -5,7 +5,6 @@ import { useCashier } from '../../app/session/CashierProvider';
 import { createStore, useStore } from '../../app/store';
 import { CloseShiftModal } from '../dialogs';
 import { CashMovementModal } from './CashMovementModal';
-import { tellOpenSince } from './openSince';
 import { lookAtShift, refreshShift, useShift } from './shiftClient';
 
 const dialog = createStore<'cash' | 'close' | null>(null);
@@ -28,7 +27,11 @@ export function ShiftDialogs() {
   const { isTablet } = useTablet();
   const seenBy = isFresh && askedBy === cashier?.id && !isTablet ? askedBy : '';
   useEffect(() => {
-    if (current && seenBy) tellOpenSince(current, seenBy);
+    if (!current || !seenBy) return;
+    import('./counting/openSince').then(
+      ({ tellOpenSince }) => tellOpenSince(current, seenBy),
+      () => undefined, // the next look at the shift tries again
+    );
   }, [current, seenBy]);
 
   // Somebody else has ended the shift. Left waiting, the question would open with the next one.

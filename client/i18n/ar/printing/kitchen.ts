@@ -44,4 +44,12 @@ export const printingKitchen = {
     'حذف النادل صنفاً — أُرسلت ورقة إلغاء {dept} إلى «{printer}».',
   'Waiter order — {dept} ticket sent to "{printer}".': 'طلب نادل — أُرسلت ورقة {dept} إلى «{printer}».',
   'Table {name}': 'طاولة {name}',
+  'Cancel notice failed — check printer "{printer}".': 'لم يُطبع إشعار الإلغاء — افحص الطابعة «{printer}».',
+  'Channel "{channel}" is set to skip kitchen tickets, so none were printed. Enable "Kitchen ticket" for it in Sales Channels if this is unintended.':
+    'القناة «{channel}» لا تطبع أوراق المطبخ، فلم تُطبع أي ورقة. إذا لم يكن هذا مقصوداً فعّل «ورقة المطبخ» لها في قنوات البيع.',
+  'Kitchen ticket failed for {dept} — check printer "{printer}".':
+    'لم تُطبع ورقة المطبخ لقسم {dept} — افحص الطابعة «{printer}».',
+  'Kitchen ticket for {dept} was skipped: its printer "{printer}" is the Windows default the receipt also prints to. Pick the cashier printer explicitly in Printing Settings to separate them.':
+    'لم تُطبع ورقة المطبخ لقسم {dept}: طابعته «{printer}» هي طابعة ويندوز الافتراضية التي تُطبع عليها الفاتورة أيضاً. اختر طابعة الكاشير في إعدادات الطباعة لفصلهما.',
+  'Kitchen tickets are off for this channel': 'أوراق المطبخ موقوفة لهذه القناة',
 };

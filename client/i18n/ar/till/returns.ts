@@ -70,4 +70,5 @@ export const tillReturns = {
   Today: 'اليوم',
   'Type the number that is on the receipt.': 'اكتب رقم الطلب المطبوع على الفاتورة.',
   Yesterday: 'أمس',
+  "Will be deducted from the customer's account balance.": 'يُخصم المبلغ من دَين الزبون.',
 };

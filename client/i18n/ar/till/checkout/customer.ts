@@ -11,4 +11,9 @@ export const tillCheckoutCustomer = {
   'Select a customer': 'اختر زبوناً',
   "This sale would exceed the customer's credit limit ({limit}).":
     'هذا البيع يتجاوز سقف دَين الزبون ({limit}).',
+  'Search by name or phone...': 'ابحث بالاسم أو الهاتف…',
+  'Customer name is required.': 'اكتب اسم الزبون.',
+  'Failed to save customer': 'تعذّر حفظ الزبون',
+  'Credit Sale': 'بيع آجل',
+  Phone: 'الهاتف',
 };

@@ -1,5 +1,5 @@
-import { translate as t } from '../../i18n/language';
-import { notifier } from '../notifier';
+import { translate as t } from '../../../i18n/language';
+import { notifier } from '../../notifier';
 
 /**
  * Something was to be done in the web to a bill of a till that keeps books of its own, and never hears of it. The cloud

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { OpenShiftReply } from '../../../shared/shifts';
-import { notices } from '../../app/notices/notices';
+import type { OpenShiftReply } from '../../../../shared/shifts';
+import { notices } from '../../../app/notices/notices';
 import { tellOpenSince } from './openSince';
 
 afterEach(() => {
