@@ -248,6 +248,34 @@ test.each(['its answer lost', 'the cloud slow'])(
   },
 );
 
+test.each([
+  { press: 'its answer lost', dishes: 1, meals: 1 },
+  { press: 'its answer lost', dishes: 2, meals: 2 },
+  { press: 'booked', dishes: 1, meals: 1 },
+  { press: 'booked', dishes: 2, meals: 2 },
+])(
+  'a page that a power cut has ended pays the same cart with a meal again, the first $press, for $dishes dishes: $meals taken, one cooked',
+  async ({ press, dishes, meals }) => {
+    const canteen = await openCanteen();
+    const { till, items, eat, books } = canteen;
+    const tablet = till.network.with({ cookie: await pairTablet(await withManagerPin(till), till.network) });
+    const first = () => eat({ cart_id: 'cart_first' }, tablet);
+    if (press === 'booked') await bodyOf(first());
+    else await CUTS['its answer lost']({ ...canteen, eat: first });
+    const again = {
+      items: [{ ...items[0], quantity: dishes }],
+      cart_id: 'cart_first',
+      client_redemption_id: 'rdm_second',
+      client_order_id: 'sub_second',
+    };
+    const { orderId } = await bodyOf(eat(again, tablet));
+    expect(orderId).toBe(meals === 1 ? 'sub_first' : 'sub_second');
+    await till.push();
+    expect(await books()).toEqual([meals, meals, meals]);
+    expect(await till.rows('kitchen_print_jobs')).toMatchObject([{ kind: 'ticket', order_id: orderId }]);
+  },
+);
+
 test('another business begins without the meals of the one before', async () => {
   const canteen = await openCanteen();
   const { till, books } = canteen;

@@ -120,7 +120,7 @@ mealPlanRoutes.post(
     const caller = callerOf(req);
     const db = await dbPromise;
     const reply = await inTransaction(db, async tx => {
-      const reply = await redeemMeal(tx, meal, caller.drawer);
+      const reply = await redeemMeal(tx, meal, caller);
       if (reply.duplicate) return reply;
       await awaitReceipt(tx, caller.receiptTill, reply.orderId);
       return { ...reply, ...(await sendMealToKitchen(tx, caller, reply.orderId, meal)) };

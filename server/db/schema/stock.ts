@@ -187,7 +187,7 @@ export const stockTables: Table[] = [
   table(
     'answered_requests',
     `
-    id TEXT PRIMARY KEY -- a digest of the caller's id and the path
+    id TEXT PRIMARY KEY -- a digest of the caller's id and the path, or the cart that a meal has paid for
     content TEXT -- a digest of what the request books; NULL from before there was one
     answer TEXT NOT NULL -- JSON
     answered_at TEXT NOT NULL
