@@ -1,4 +1,4 @@
-import type { DuePaperRequest, PrintAckRequest } from '../../shared/kitchen';
+import { type DuePaperRequest, type PrintAckRequest, saleReceiptId } from '../../shared/kitchen';
 import type { DoneReply } from '../../shared/replies';
 import { api, NO_ANSWER, type Reply } from '../app/api';
 import { afterSilence } from '../app/attempts/afterSilence';
@@ -31,3 +31,7 @@ export async function acknowledgePaper(id: string, outcome: PrintAckRequest): Pr
   });
   return later ?? reply;
 }
+
+/** The till has emptied the cart of this sale before it heard that it is booked: nobody waits for a receipt. */
+export const forgetReceipt = (orderId: string): Promise<Reply<DoneReply>> =>
+  acknowledgePaper(saleReceiptId(orderId), { ok: true });
