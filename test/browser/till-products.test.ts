@@ -373,6 +373,10 @@ test('a paired tablet sells, and shows nothing that is closed to it', async () =
     expect(await page.getByRole('button', { name, exact: true }).count(), name).toBe(0);
   }
   expect(await page.getByLabel('Orders log').or(page.getByText('Orders log')).count()).toBe(0);
+  // Its sales bear the time of the counter's computer.
+  await page.clock.setFixedTime(new Date(2020, 0, 1, 9, 30));
+  await page.getByText('Wed, Jan 1 2020').waitFor();
+  expect(await page.getByText('clock says').count()).toBe(0);
   await page.goto(new URL('/orders-log', page.url()).href);
   await page.waitForURL(({ pathname }) => pathname === '/');
 });
