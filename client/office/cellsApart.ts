@@ -1,7 +1,10 @@
 import { type cellsOf, type SheetCells, TooLargeWorkbook } from './sheetCells';
 
-/** No honest list takes so long, on a slow computer either. */
-const LONGEST_MS = 60_000;
+/**
+ * Many times what an honest list of that size takes on a slow computer. One that goes on for longer also fills the memory,
+ * of which a thread has none of its own: the page would end with it.
+ */
+const longestMs = ({ length }: Uint8Array): number => Math.min(60_000, 10_000 + length / 50);
 
 /**
  * Reads the cells in a thread of its own. A few hundred letters can keep the reader busy for ever, and the page, which may
@@ -11,10 +14,10 @@ export const cellsApart: typeof cellsOf = bytes => {
   const worker = new Worker(new URL('./sheetWorker.ts', import.meta.url), { type: 'module' });
   const cells = new Promise<SheetCells>((resolve, reject) => {
     const giveUp = () => reject(new TooLargeWorkbook());
-    setTimeout(giveUp, LONGEST_MS);
-    worker.onerror = giveUp; // out of memory
-    worker.onmessage = ({ data }: MessageEvent<SheetCells | 'too large' | 'unreadable'>) => {
-      if (data === 'too large') giveUp();
+    worker.onerror = () => reject(new Error('The reader did not load.'));
+    worker.onmessage = ({ data }: MessageEvent<SheetCells | 'reading' | 'too large' | 'unreadable'>) => {
+      if (data === 'reading') setTimeout(giveUp, longestMs(bytes));
+      else if (data === 'too large') giveUp();
       else if (data === 'unreadable') reject(new Error('Neither a workbook nor a text.'));
       else resolve(data);
     };

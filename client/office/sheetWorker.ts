@@ -1,8 +1,14 @@
 import { cellsOf, TooLargeWorkbook } from './sheetCells';
 
+async function read(bytes: Uint8Array<ArrayBuffer>) {
+  await import('@e965/xlsx');
+  postMessage('reading'); // a slow line is no fault of the file
+  return cellsOf(bytes);
+}
+
 /** A thread that reads one file. */
 addEventListener('message', async ({ data }: MessageEvent<Uint8Array<ArrayBuffer>>) => {
   postMessage(
-    await cellsOf(data).catch(error => (error instanceof TooLargeWorkbook ? 'too large' : 'unreadable')),
+    await read(data).catch(error => (error instanceof TooLargeWorkbook ? 'too large' : 'unreadable')),
   );
 });
