@@ -297,17 +297,26 @@ test('a sent line gets and loses a discount in the cart, and the table gets anot
   expect(await shop.rows('orders')).toMatchObject([{ total: 5, waiter_name: 'Hiba' }]);
 });
 
-test.each(['notices it by itself', 'is told so at Send'])(
+test.each(['notices it by itself', 'is told so at Send', 'merges them itself'])(
   'a table joins another’s bill, the till %s, and what is in its cart goes onto that bill',
   async how => {
-    const { page, owner, card, press, says, table, seat, linesOf } = await openDiningRoom();
+    const { page, owner, card, press, says, table, seat, linesOf, dialog } = await openDiningRoom();
     const [host, source] = [await seat('1', ['Tea']), await seat('2', ['Latte'])];
     await openFromHeader(page, 'Tables');
     await table('2').click();
     await card('Cake').click();
-    if (how === 'is told so at Send') await hearNoNews(page);
-    await owner.post(`/api/orders/${host}/merge`, { from_order_id: source });
-    if (how === 'is told so at Send') await press('Add to table 2');
+    if (how === 'merges them itself') {
+      await openFromHeader(page, 'Tables');
+      await table('1').getByRole('button', { name: 'Table options' }).click();
+      await press('Merge');
+      await dialog.getByRole('button', { name: '2' }).click();
+      await says('Tables merged onto 1');
+      await page.goBack();
+    } else {
+      if (how === 'is told so at Send') await hearNoNews(page);
+      await owner.post(`/api/orders/${host}/merge`, { from_order_id: source });
+      if (how === 'is told so at Send') await press('Add to table 2');
+    }
     await says('Table 2 is on the bill of table 1 now — your round is kept.');
     await press('Add to table 1');
     await says('Sent to table 1.');

@@ -83,10 +83,8 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
       t('Failed to merge'),
     );
     const merged = reply.ok || (mayBeBooked(reply) && (await wasEmptied(orderId)));
-    if (merged) {
-      forgetOrder(orderId);
-      notify(t('Tables merged onto {name}', { name }), 'success');
-    } else notify(reply.error, 'error');
+    if (merged) notify(t('Tables merged onto {name}', { name }), 'success');
+    else notify(reply.error, 'error');
     return merged;
   }
 
