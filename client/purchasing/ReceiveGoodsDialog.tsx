@@ -89,7 +89,7 @@ export function ReceiveGoodsDialog({ order: opened, locations, onBooked, onClose
         },
         { as: 'staff', failure: t('Failed to receive.') },
       );
-      if (!reply.ok && reply.code === 'order_changed') await readAgain();
+      if (!reply.ok && reply.code === 'purchase_changed') await readAgain();
       return namingLine(reply);
     },
     onSaved(received, { invoice_date }) {

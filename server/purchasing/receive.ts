@@ -111,7 +111,7 @@ const changedMeanwhile = () =>
   httpError(
     409,
     'Somebody has changed this order meanwhile. Look at it as it is now, then confirm again.',
-    'order_changed',
+    'purchase_changed',
   );
 
 /** Never more than was ordered. */
