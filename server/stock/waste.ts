@@ -9,7 +9,7 @@ import { idFromText } from '../ids';
 import { applyStockAdjustment } from './adjustments';
 import { lockStock } from './avgCost';
 import { itemById } from './itemQueries';
-import { noTrackedStock, onlyMaterial, piecesIn } from './ownStock';
+import { noTrackedStock, onlyMaterial, piecesIn, unitsOf } from './ownStock';
 
 type Waste = {
   quantity: number;
@@ -91,7 +91,7 @@ export async function recordWaste(
     ...target,
     ...waste,
     id,
-    delta: -quantity * each,
+    delta: -unitsOf(quantity, { inventory_id: target.inventoryId, quantity: each }),
     createdBy: cashierName,
   });
   return { removed: quantity, stock: await onHand(), adjustment_id: id };
