@@ -231,7 +231,7 @@ const ACTIONS: Record<string, Action> = {
     async fill(page) {
       await press(page, 'Restock');
       await page.getByLabel('Units received').fill('1');
-      await page.getByLabel('Expiry date (optional)').fill('2099-01-01');
+      await page.getByLabel('Expiry date (optional)').fill(`${new Date().getFullYear() + 2}-01-01`);
     },
     send: 'Add Stock',
     to: '**/restock',
