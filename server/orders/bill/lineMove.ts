@@ -45,12 +45,16 @@ export async function moveLine(
   await assertNoReturns(tx, toOrderId);
 
   const { at, moved, lines } = takeLine(linesOfRounds(source), move, replay);
-  if (lines.length === 0 && !replay)
+  if (lines.length === 0 && !replay && !move.merges)
     throw httpError(409, 'لا يمكن نقل آخر صنف — انقل الطاولة كاملة أو ادمجها.', 'last_line');
   const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الطاولة.';
   const onTarget = [...linesOfRounds(target), comingFrom(source, moved, toOrderId)];
   refuseEndlessBill(replay, onTarget);
-  const from = await repriceBill(tx, source, { lines, onTill: replay?.bill, belowPaid });
+  const from = await repriceBill(tx, source, {
+    lines,
+    onTill: replay?.bill,
+    belowPaid: move.merges ? undefined : belowPaid,
+  });
   const to = await repriceBill(tx, withOffersOf(target, moved), {
     lines: onTarget,
     onTill: replay?.toBill,
