@@ -101,6 +101,8 @@ export type MealCheckoutRequest = {
   client_order_id: string;
   /** Under which the cart is sold if the customer pays otherwise. Older tills do not say it. */
   cart_id?: string;
+  /** When it was pressed, by the page's clock in milliseconds: a request may arrive after a later one. */
+  cart_sent_at?: number;
 };
 export type MealCheckoutReply = DoneReply &
   KitchenNews & {

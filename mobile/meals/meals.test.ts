@@ -265,6 +265,7 @@ test.each([
     const again = {
       items: [{ ...items[0], quantity: dishes }],
       cart_id: 'cart_first',
+      cart_sent_at: 1,
       client_redemption_id: 'rdm_second',
       client_order_id: 'sub_second',
     };

@@ -107,5 +107,6 @@ function readCheckout(body: unknown): MealSale {
       cashier_name: textOf(fields.cashier_name),
     },
     cartId: readCallerId(fields.cart_id),
+    sentAt: numberOf(fields.cart_sent_at),
   };
 }

@@ -7,6 +7,7 @@ import type {
   MealQuota,
   SubscriberRequest,
 } from '../../shared/mealPlans';
+import { numberOf } from '../../shared/money/fils';
 import type { OrderLine } from '../../shared/orders/lines';
 import {
   readAmount,
@@ -88,6 +89,7 @@ export type MealCheckout = {
   orderId: string;
   /** See `isPaidOtherwise`. */
   cartId: string;
+  sentAt: number;
 };
 
 export function readMealCheckout(body: unknown): MealCheckout {
@@ -104,5 +106,6 @@ export function readMealCheckout(body: unknown): MealCheckout {
     redemptionId: readText(fields.client_redemption_id, 64),
     orderId: readCallerId(fields.client_order_id),
     cartId: readCallerId(fields.cart_id),
+    sentAt: numberOf(fields.cart_sent_at),
   };
 }

@@ -12,7 +12,7 @@ import { goods, meal } from '../orders/effects';
 import { callOffInKitchen } from '../orders/kitchenCancel';
 import { stampLines } from '../orders/sale/write';
 import { loadRecipeTables } from '../stock/recipes';
-import { mealOfCart, noteMealOfCart } from '../subscriptions/cartMeals';
+import { isOvertaken, mealOfCart, noteMealOfCart } from '../subscriptions/cartMeals';
 import { isPaidOtherwise, redemptionBy, refuseVoidedMeal } from '../subscriptions/claim';
 import type { MealCheckout } from './bodies';
 import { recordSubscriptionOrder } from './order';
@@ -23,7 +23,7 @@ export async function redeemMeal(
   sent: MealCheckout,
   { drawer, paper }: Caller,
 ): Promise<MealCheckoutReply> {
-  const { subscriptionId, label, lines, cashier, cartId } = sent;
+  const { subscriptionId, label, lines, cashier, cartId, sentAt } = sent;
   const content = contentOf([subscriptionId, label, lines]);
   const before = await mealOfCart(tx, cartId);
   const { redemptionId, orderId: askedId } = before?.content === content ? before : sent;
@@ -52,11 +52,14 @@ export async function redeemMeal(
   for (const line of lines) line.fired = 1;
   const recipes = await loadRecipeTables(tx, lines);
   const cogs = await stampLines(tx, lines, recipes);
-  if (await isPaidOtherwise(tx, cartId)) for (const line of lines) line.fired = 0;
+  const isLate = isOvertaken(sent, before);
+  if (isLate || (await isPaidOtherwise(tx, cartId))) for (const line of lines) line.fired = 0;
   const order = { id: orderId, total: 0, cogs, date, lines, method: MEAL_PLAN_METHODS.meal, cashier };
   const orderSeq = await recordSubscriptionOrder(tx, order, drawer);
-  if (before) await callOffInKitchen(tx, before.orderId, cashier.name, paper);
-  await noteMealOfCart(tx, cartId, { orderId, redemptionId, content });
+  if (!isLate) {
+    if (before) await callOffInKitchen(tx, before.orderId, cashier.name, paper);
+    await noteMealOfCart(tx, cartId, { orderId, redemptionId, content, sentAt });
+  }
   const warnings = await goods.book(tx, lines, recipes);
   return { ...reply, orderId, orderSeq, warnings };
 }

@@ -10,7 +10,13 @@ export type CartMeal = {
   redemptionId: string;
   /** A digest of the plan, its meal and the dishes. */
   content: string;
+  /** In milliseconds by the page's clock; 0 where nobody knows any more. */
+  sentAt: number;
 };
+
+/** The till has paid for the cart with another meal since, and this one only arrives now. */
+export const isOvertaken = ({ sentAt }: Pick<CartMeal, 'sentAt'>, other?: CartMeal): boolean =>
+  other !== undefined && other.sentAt > sentAt;
 
 const idOf = (cartId: string) => `cart ${cartId}`;
 

@@ -20,12 +20,16 @@ export async function sellMealPlan({ shop }: { shop: TestShop }) {
 export async function payWithMeal({ page }: { page: Page }) {
   await page.getByRole('button', { name: /^Pay/ }).click();
   await press(page, 'Subscription');
+  await takeLunchOf(page, 'Sami');
+}
+
+export async function takeLunchOf(page: Page, subscriber: string) {
   const search = page.getByPlaceholder('اكتب للبحث…');
   const confirm = page.getByRole('button', { name: /تأكيد خصم/ });
   await search.or(confirm).waitFor();
   if (await search.isVisible()) {
-    await search.fill('078');
-    await page.getByRole('button', { name: /Sami/ }).click();
+    await search.fill(subscriber);
+    await page.getByRole('button', { name: subscriber }).click();
     await page.getByRole('button', { name: /Lunch/ }).click();
   }
   await confirm.click();

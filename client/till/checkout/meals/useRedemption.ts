@@ -58,6 +58,7 @@ export function useRedemption(onDone: () => void) {
           client_redemption_id: `rdm_${callerId}`,
           client_order_id: orderId,
           cart_id: unheard.saleId,
+          cart_sent_at: Date.now(),
         },
         {
           as: 'cashier',
