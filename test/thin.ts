@@ -65,7 +65,8 @@ export function byTestClock<Till extends TestShop>(till: Till): Till {
     async post(...request) {
       const reply = await till.post(...request);
       await till.db.run('UPDATE ledger_events SET created_at = ? WHERE seq > ?', sqliteTime(), last);
-      last = (await till.db.get<{ seq: number }>('SELECT MAX(seq) AS seq FROM ledger_events'))!.seq;
+      const latest = await till.db.get<{ seq: number | null }>('SELECT MAX(seq) AS seq FROM ledger_events');
+      last = latest?.seq ?? 0;
       return reply;
     },
   };
