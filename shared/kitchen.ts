@@ -59,6 +59,9 @@ export const paidReceiptId = (orderId: string): string => `${orderId}_paid`;
 /** Later than this a ticket would only confuse the kitchen. In milliseconds. */
 export const TICKET_STALE_AFTER = 15 * MINUTE_MS;
 
+/** So many jobs a poll hands out. */
+export const PAPER_AT_ONCE = 10;
+
 export const PAPER_KINDS = ['ticket', 'cancel', 'receipt'] as const;
 type PaperKind = (typeof PAPER_KINDS)[number];
 

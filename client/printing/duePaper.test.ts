@@ -345,6 +345,27 @@ test.each([
   expect([paper.filter(text => /receipt/.test(text)), await listed()]).toEqual([['Counter: receipt'], []]);
 });
 
+test('a waiter’s ticket does not wait for the next poll because a printer that is gone has many to try again', async () => {
+  const { shop, off, page, paper, clock } = await openCafe();
+  off.add('Grill');
+  const items = (name: string, category: string) => JSON.stringify([{ name, category, quantity: 1 }]);
+  const created_at = '2026-03-01 10:00:00';
+  for (let no = 1; no <= 11; no++) {
+    const failed = { status: 'failed', printed_at: created_at, items: items('kebab', 'Hot') };
+    await addRow(shop, 'kitchen_print_jobs', {
+      id: `job-${no}`,
+      order_id: `order-${no}`,
+      created_at,
+      ...failed,
+    });
+  }
+  clock.pass(2);
+  const ticket = { id: 'new', order_id: 'new', created_at: '2026-03-01 10:02:00' };
+  await addRow(shop, 'kitchen_print_jobs', { ...ticket, status: 'pending', items: items('tea', 'Drinks') });
+  await page.poll();
+  await expect.poll(() => paper).toEqual(['Bar: tea']);
+});
+
 test('of a receipt whose printer is gone, as of a ticket, the list says which is not on this computer', async () => {
   const { page, removed, reasons } = await openCafe();
   for (const printer of ['Counter', 'Grill']) removed.add(printer);

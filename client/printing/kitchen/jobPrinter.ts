@@ -1,5 +1,5 @@
 import { createTurns } from '../../../shared/inTurn';
-import type { DueJob, PrintAckRequest } from '../../../shared/kitchen';
+import { type DueJob, PAPER_AT_ONCE, type PrintAckRequest } from '../../../shared/kitchen';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { api } from '../../app/api';
 import { afterSilence } from '../../app/attempts/afterSilence';
@@ -73,6 +73,8 @@ export function createJobPrinter(
       resumes = resumed || resumes || 'tickets';
       return undefined;
     }
+    // A printer that is gone may have many to try again, and another one's ticket is behind them.
+    if (data.length === PAPER_AT_ONCE) void printDueJobs();
     const jobs = data.filter(({ id }) => !paperUnderWay.has(id));
     for (const { id } of jobs) paperUnderWay.add(id);
     return jobs;
