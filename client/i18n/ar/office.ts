@@ -85,4 +85,5 @@ export const office = {
     'الطبخات الموزونة في {branches} محفوظة على جهاز الفرع نفسه ولا تظهر هنا. افتح هذا التقرير هناك لتراها.',
   'The running costs and the waste of {branches} are booked on its own computer and missing here, so the profit after them is too high. For these figures open the report there.':
     'مصاريف {branches} والهدر فيه تُسجَّل على جهاز الفرع نفسه ولا تُحسب هنا، فيظهر الربح بعدها أعلى من الحقيقي. افتح هذا التقرير هناك لترى الأرقام كاملة.',
+  '"{value}" under "{column}" is below 0.': '«{value}» في عمود «{column}» أقل من صفر.',
 };

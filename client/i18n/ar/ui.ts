@@ -2,7 +2,6 @@ import type { AreaTexts } from '../texts';
 
 /** The kit's own words. */
 export const ui = {
-  '"{value}" under "{column}" is below 0.': '«{value}» في عمود «{column}» أقل من صفر.',
   Period: 'الفترة',
   From: 'من',
   To: 'إلى',
