@@ -84,7 +84,10 @@ export function createJobPrinter(
   async function ownPaper(own: OwnOrder): Promise<DueJob[] | undefined> {
     const { orderId } = own;
     const before = asked.get(orderId)?.answer;
-    const due = duePaper(orderId).then(jobs => jobs ?? afterSilence(() => duePaper(orderId)));
+    const due = whileUnderWay(
+      orderId,
+      async () => (await duePaper(orderId)) ?? afterSilence(() => duePaper(orderId)),
+    );
     const mine = { own, answer: Promise.all([due, before]) };
     asked.set(orderId, mine);
     await mine.answer;
