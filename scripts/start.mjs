@@ -1,10 +1,8 @@
 // npm start: installs what is missing, builds what is stale, starts the shop and prints where to open it.
 import { resolve } from 'node:path';
-import { moveDemoApart } from './demoApart.mjs';
 import { installPackages } from './setup.mjs';
 
 installPackages({ peers: false });
-await moveDemoApart();
 const { buildIfStale } = await import('./build.mjs');
 await buildIfStale();
 

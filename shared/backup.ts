@@ -16,7 +16,7 @@ export type BackupSettingsReply = {
 export type StagedRestore = {
   /** `failed`: the last start could not apply it, the next one tries again. `dropped`: the shop has sold since. */
   state: 'waiting' | 'failed' | 'dropped';
-  /** The name of its file; empty when an earlier version staged it. */
+  /** The name of its file. */
   backup: string;
   failure: string;
 };

@@ -106,8 +106,6 @@ export type AcceptRequest = {
   table_id: string;
   /** What the page has shown and asked about. If there is more to know by now, the answer is `order_changed`. */
   shown?: ShownOrder;
-  /** A page of an earlier version: the cashier has agreed to what is left of the order. */
-  without_sold_out?: true;
   /** On the open bill of this table, which the guests' own bill has joined. */
   bill_of_table?: string;
 };

@@ -13,7 +13,6 @@ type RestoreNote = {
   dropped?: boolean;
 };
 
-/** An earlier version left no note. */
 export function readRestoreNote(databaseFile: string): Partial<RestoreNote> {
   const file = restoreNotePath(databaseFile);
   return existsSync(file) ? parseJsonObject(readFileSync(file, 'utf8')) : {};

@@ -297,7 +297,6 @@ export type OrderReturnRow = {
   jofotara_submitted_at: string | null;
   jofotara_error: string | null;
   jofotara_attempts: number | null;
-  request_digest: string | null;
 };
 
 export type DayStampRow = {
@@ -343,7 +342,7 @@ export type ShiftRow = {
   closed_at: string | null;
   opening_float: number;
   awaits_count: 0 | 1 | null;
-  tells_later: 0 | 1 | null;
+  tells_later: 0 | 1;
   expected_opening: number;
   counted_cash: number | null;
   given_up: 0 | 1 | null;
@@ -377,7 +376,6 @@ export type CashMovementRow = {
   cashier_id: string;
   cashier_name: string;
   created_at: string;
-  request_digest: string | null;
 };
 
 export type JofotaraCounterRow = {
@@ -916,7 +914,6 @@ export type LicenseMetaRow = {
 
 export type BusinessSettingsRow = {
   id: number;
-  former_invoice_type: string;
   business_type: string;
   business_name: string;
   business_address: string;

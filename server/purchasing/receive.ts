@@ -22,7 +22,7 @@ import { genId } from '../ids';
 import { payFromDrawer } from '../shifts/movements';
 import type { DrawerScope } from '../shifts/scope';
 import { lockStock } from '../stock/avgCost';
-import { namedSupplier, newEntryId, writeSupplierEntry } from '../suppliers/accounts';
+import { newEntryId, writeSupplierEntry } from '../suppliers/accounts';
 import { supplierPaymentReason } from '../suppliers/payments';
 import type { Delivery } from './bodies';
 import { stockLine } from './lineStock';
@@ -127,8 +127,6 @@ async function bookPayable(
   drawer: DrawerScope,
 ): Promise<void> {
   const { supplier_id } = order;
-  // An earlier version deleted suppliers whose orders were still open; nobody would be owed.
-  if (supplier_id && !payment) await namedSupplier(tx, supplier_id);
   const label = labelOf(order);
   // In the order of their ids, by which a statement lists the entries of one moment.
   const [purchaseId, paymentId] = [newEntryId(), newEntryId()].sort() as [string, string];

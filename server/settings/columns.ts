@@ -53,7 +53,6 @@ const column = (
 
 /** All that a shop can set, one row each. Its schema, reading, saving and syncing follow from here. */
 export const settingsColumns: SettingsColumn[] = [
-  column('former_invoice_type', 'TEXT', '', 'local', 'own'),
   column('business_type', 'TEXT', 'cafe', 'both', 'form', normalizeBusinessType),
   column('business_name', 'TEXT', '', 'both', 'form', text()),
   column('business_address', 'TEXT', '', 'both', 'form', text()),

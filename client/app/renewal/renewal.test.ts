@@ -61,54 +61,6 @@ test.each([
   expect(takeOver('sale')).toBeUndefined();
 });
 
-test.each([
-  { unheardId: 't1', unheard: ['sale'] },
-  { unheardId: 't0', unheard: [] },
-  { unheardId: '', unheard: [] },
-])('a sale that was left before the update as "$unheardId" is unheard as $unheard', async row => {
-  vi.stubGlobal('sessionStorage', storage());
-  const before = await openPage();
-  before.keepForNextPage('sent', () => [{ sold: { clientOrderId: 't1', unheardId: row.unheardId } }]);
-  before.leaveAll();
-  const { takeOver } = await openPage();
-  expect(takeOver('sent')).toEqual([{ sold: { clientOrderId: 't1', unheard: row.unheard, bill: null } }]);
-});
-
-test.each([
-  { roundLocked: true, unheard: ['held'], becomes: ['held', 'round'] },
-  { roundLocked: false, unheard: ['sale'], becomes: ['sale'] },
-  { roundLocked: true, unheardId: '', becomes: ['round'] },
-])('a round that was left before the update is still unheard if it was locked: $becomes', async row => {
-  vi.stubGlobal('sessionStorage', storage());
-  const { becomes, ...sale } = row;
-  const before = await openPage();
-  before.keepForNextPage('cart', () => sale);
-  before.leaveAll();
-  const { takeOver } = await openPage();
-  expect(takeOver('cart')).toEqual({ unheard: becomes, ...('unheardId' in row && { bill: null }) });
-});
-
-test.each([
-  { left: 'its lines', sentLines: [{ name: 'Tea' }] },
-  { left: 'no lines, as it was on its way back from the held ones' },
-])('a round that was left before the update has the bill of its table, with $left', async ({ sentLines }) => {
-  vi.stubGlobal('sessionStorage', storage());
-  const before = await openPage();
-  const activeTable = {
-    orderId: 'o1',
-    existingTotal: 1,
-    waiterName: 'Hiba',
-    customerName: '',
-    billPrinted: true,
-  };
-  before.keepForNextPage('cart', () => ({ unheardId: '', activeTable, sentLines }));
-  before.leaveAll();
-  const { takeOver } = await openPage();
-  const told = { waiter_name: 'Hiba', customer_name: '', bill_printed_at: true };
-  const bill = { id: 'o1', items: sentLines ?? [], total: 1, ...told };
-  expect(takeOver('cart')).toEqual({ activeTable, unheard: [], bill });
-});
-
 test.each(['{"at":', 'null', '7', '{"at":0}'])('damaged, the page opens as ever: %s', async text => {
   vi.stubGlobal('sessionStorage', storage());
   vi.setSystemTime(0);

@@ -1,4 +1,3 @@
-import { inPresentShape } from './formerSale';
 import { leaveToPage, readFromPage } from './pageStorage';
 
 /*
@@ -17,7 +16,7 @@ let untaken = readLeft();
 
 function readLeft(): Left['values'] {
   try {
-    const { at, values }: Left = JSON.parse(readFromPage(KEY)!, inPresentShape);
+    const { at, values }: Left = JSON.parse(readFromPage(KEY)!);
     return Date.now() - at < KEPT_FOR ? { ...values } : {};
   } catch {
     return {}; // nothing, or damaged

@@ -122,14 +122,12 @@ export const orderTables: Table[] = [
     jofotara_submitted_at TEXT DEFAULT ''
     jofotara_error TEXT DEFAULT ''
     jofotara_attempts INTEGER DEFAULT 0
-    request_digest TEXT -- by which an earlier version knew a repeat; see answered_requests
     `,
     [
       index('idx_order_returns_order', 'order_id'),
       index('idx_order_returns_shift', 'shift_id'),
       index('idx_order_returns_date', 'created_at'),
       index('idx_order_returns_unfiled', 'created_at', "jofotara_status = 'pending'"),
-      uniqueIndex('idx_order_returns_request', 'request_digest', 'request_digest IS NOT NULL'),
     ],
   ),
 

@@ -5,7 +5,6 @@ import { tables } from '../schema';
 import { createTableSql } from '../schema/table';
 import { dataFixes, mealBalancesWithoutTwins } from './fixes';
 import { firstCategories, seeds } from './seeds';
-import { taxRateColumn } from './taxRates';
 
 /**
  * Prepares the shop's file, new or of any earlier version. Every launch runs every step, so each is cheap
@@ -59,29 +58,16 @@ async function addMissingColumns(db: Driver): Promise<void> {
     for (const { name, definition } of table.columns) {
       const column = `${table.name}.${name}`;
       if (names.has(column.toLowerCase()) || !canBeAdded(definition)) continue;
-      await attempt(column, async () => {
-        const added = column === 'orders.tax_rate' ? await taxRateColumn(db) : definition;
-        await db.exec(`ALTER TABLE ${table.name} ADD COLUMN ${added}`);
-      });
+      await attempt(column, () => db.exec(`ALTER TABLE ${table.name} ADD COLUMN ${definition}`));
     }
   }
 }
-
-/** Each has a successor with more columns; keeping both would only slow the sales. */
-const REPLACED_INDEXES = [
-  'idx_orders_customer',
-  'idx_orders_shift',
-  'idx_orders_method',
-  'idx_orders_unpaid',
-  'idx_order_payments_order',
-];
 
 async function createIndexes(db: Driver): Promise<void> {
   for (const { name, sql } of tables.flatMap(table => table.indexes)) {
     if (name === 'idx_one_open_order_per_table') await allowOneOpenBillPerTable(db, sql);
     else await attempt(name, () => db.exec(sql));
   }
-  for (const name of REPLACED_INDEXES) await attempt(name, () => db.exec(`DROP INDEX IF EXISTS ${name}`));
 }
 
 /** An old file may hold two open bills on one table. They stay for the cashier to settle. */

@@ -7,14 +7,13 @@ import type { OrderLine } from '../../../shared/orders/lines';
 import { isBillOpen } from '../../../shared/orders/standing';
 import { changeCreditSale } from '../../customers/accounts';
 import { keepPoints, pointsNeeded } from '../../customers/pointReversals';
-import type { Driver, Transaction } from '../../db/contract';
+import type { Transaction } from '../../db/contract';
 import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { dropOldReceipts, stopUnbegun } from '../../kitchen/notices';
 import { dishesLost } from '../../kitchen/plates';
-import { channelOfSale } from '../../money/channels';
 import { bookedAs } from '../../money/owed';
 import { stampItemsCogs } from '../../stock/cogs';
 import { stampComboComponents } from '../../stock/combos';
@@ -143,7 +142,6 @@ async function tellTheCloud(
       total: money.total,
       items,
       payment_method: order.payment_method ?? '',
-      ...((await wasPaidLater(tx, order)) && { payment_status: 'paid' }),
       ...(payment.parts.length > 0 && { payments: payment.parts }),
       client_order_id: id,
       order_seq,
@@ -155,13 +153,6 @@ async function tellTheCloud(
       ...by,
     },
   });
-}
-
-/** Its channel brings the money later. It has come, and the cloud would go on waiting for it. */
-async function wasPaidLater(db: Driver, { sales_channel_id, payment_status }: OrderRow): Promise<boolean> {
-  if (!sales_channel_id || payment_status !== 'paid') return false;
-  const channel = await channelOfSale(db, sales_channel_id);
-  return channel?.count_cash_immediately === 0;
 }
 
 const KEPT = [
