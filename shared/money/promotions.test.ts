@@ -354,12 +354,6 @@ describe('when an offer holds', () => {
     { conditions: { channel_id: 'sc_1' }, context: sundayNight, holds: false },
     { conditions: { coupon_code: 'EID' }, context: { ...sundayNight, coupons: [' eid '] }, holds: true },
     { conditions: { coupon_code: 'EID' }, context: sundayNight, holds: false },
-    // A bill keeps the offers it was sold with.
-    {
-      conditions: { ends_at: '2020-01-01', coupon_code: 'EID' },
-      context: { ...sundayNight, carriedIds: new Set(['promo_1']) },
-      holds: true,
-    },
   ])('$conditions at $context.now: $holds', ({ conditions, context, holds }) => {
     const { discount } = computePromotions(basket(['a', 2, 10]), [rule(conditions)], context);
     expect(discount).toBe(holds ? 2 : 0);

@@ -1,6 +1,5 @@
 import { parseJson } from '../json';
-import type { LineOffers, MoneyLine } from '../money/lines';
-import type { AppliedPromotion } from '../money/promotions';
+import type { MoneyLine } from '../money/lines';
 import type { CourseLine } from './courses';
 
 /** An option as it was chosen. The last fields are written when a combo is split over its parts. */
@@ -41,9 +40,6 @@ export type OrderLine = MoneyLine &
     cost?: number | null;
     /** The later round of an open bill that brought the line, or the bill from which it came. */
     round_id?: string;
-    offers?: LineOffers;
-    /** While the line is on another bill: the one on which it was sold, with the offers that it had there. */
-    home?: { order_id: string; offers: LineOffers; applied: AppliedPromotion[] };
     quickItem?: boolean | number | null;
   };
 

@@ -107,8 +107,6 @@ export type LineMove = SentPortion & {
   toTableId: string;
   by: string;
   at: string;
-  /** Both bills become one, so this one may lose its last line, or come to less than was paid of it. */
-  merges?: true;
 };
 
 export function readLineMove(orderId: string, body: unknown, caller: Caller): LineMove {

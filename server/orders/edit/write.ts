@@ -1,7 +1,6 @@
 import type { ChangedBy } from '../../../shared/envelopes';
 import { isPrepaidMeal, sellsPlan } from '../../../shared/money/paymentMethods';
 import type { RebuiltOrderMoney } from '../../../shared/money/reprice';
-import { withOffers } from '../../../shared/money/roundOffers';
 import type { OrderEditReply } from '../../../shared/orders/changes';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { isBillOpen } from '../../../shared/orders/standing';
@@ -102,7 +101,7 @@ async function rebook(
 /** It was charged with its plan, and nothing is given off it. */
 const moneyOfMeal = (lines: OrderLine[]): RebuiltOrderMoney<OrderLine> => ({
   total: 0,
-  lines: lines.map(line => withOffers(line, undefined)),
+  lines,
   discountTotal: 0,
   serviceChargeTotal: 0,
   orderDiscount: 0,

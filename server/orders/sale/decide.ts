@@ -66,8 +66,6 @@ export async function decideSale(db: Driver, caller: Caller, body: SaleBody): Pr
   if (isMealPlanMethod(body.method) && !replay && !caller.isServer) {
     throw httpError(400, 'وجبة الاشتراك تُخصم من رصيد المشترك، لا كطريقة دفع.', 'no_meal_claimed');
   }
-  // What offers gave a line is worked out here; only a till that tells of its own sale is believed.
-  if (!replay || isMeal) for (const line of body.lines) if (line.offers) line.offers = undefined;
   // A waiter's tablet names no channel, and the cloud's default may be another by the time it hears.
   if (caller.waiter) body.asSent.sales_channel_id = channel?.id;
   const price = isMeal

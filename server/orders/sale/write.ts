@@ -49,8 +49,7 @@ export async function writeSale(tx: Transaction, sale: DecidedSale): Promise<Boo
   const points = pointsOf(terms);
   const owedOn = await accountOfSale(tx, sale);
   const order = orderRow(sale, { shift, orderSeq, cogs, points, owedOn });
-  const onTill = columnsOnTill(order, sale.replay?.bill);
-  Object.assign(order, onTill);
+  Object.assign(order, columnsOnTill(order, sale.replay?.bill));
   await insertOrder(tx, order);
   await insertPayments(tx, sale, sale.payment.parts);
   await moveCustomerMoney(tx, sale, shift, points);
@@ -64,7 +63,7 @@ export async function writeSale(tx: Transaction, sale: DecidedSale): Promise<Boo
     order_seq: orderSeq,
     payload: {
       ...inputsOf(sale, orderSeq),
-      bill: tellBill(order, onTill.items ? undefined : lines),
+      bill: tellBill(order),
       ...(await bookedAs(tx, order)),
     },
   });
