@@ -52,6 +52,7 @@ export const tillReturns = {
   Receivable: 'ذمم',
   'Recent orders': 'الطلبات الأخيرة',
   'Refund amount': 'المبلغ المُرجع',
+  'Counts in the report of the day, not in the cashier’s shift.': 'يُحسب في تقرير اليوم، لا في وردية الكاشير.',
   'Refund method': 'طريقة رد المبلغ',
   'Requires manager approval.': 'يحتاج إلى موافقة المدير.',
   'Resend credit note': 'أعد إرسال الإشعار',
