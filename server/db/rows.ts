@@ -365,6 +365,7 @@ export type BusinessDayRow = {
   created_at: string;
   carry_over_float: number | null;
   ended_at: string | null;
+  worked_until: string | null;
 };
 
 export type CashMovementRow = {
