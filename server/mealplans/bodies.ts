@@ -7,7 +7,6 @@ import type {
   MealQuota,
   SubscriberRequest,
 } from '../../shared/mealPlans';
-import { numberOf } from '../../shared/money/fils';
 import type { OrderLine } from '../../shared/orders/lines';
 import {
   readAmount,
@@ -87,9 +86,6 @@ export type MealCheckout = {
   redemptionId: string;
   /** Under which the till looks for the order when it gets no answer; '' for the server to choose. */
   orderId: string;
-  /** See `isPaidOtherwise`. */
-  cartId: string;
-  sentAt: number;
 };
 
 export function readMealCheckout(body: unknown): MealCheckout {
@@ -105,7 +101,5 @@ export function readMealCheckout(body: unknown): MealCheckout {
     cashier: personOf(fields.cashier_id, fields.cashier_name),
     redemptionId: readText(fields.client_redemption_id, 64),
     orderId: readCallerId(fields.client_order_id),
-    cartId: readCallerId(fields.cart_id),
-    sentAt: numberOf(fields.cart_sent_at),
   };
 }

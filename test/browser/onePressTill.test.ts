@@ -77,11 +77,10 @@ const SENDINGS: Record<string, Sending> = {
     table: 'held_sales',
   },
   'a prepaid meal': {
+    ...SALE,
     given: sellMealPlan,
     send: payWithMeal,
     to: '**/subscriptions/checkout',
-    inDoubt: 'لا نعرف إن خُصمت الوجبة',
-    done: /تم خصم/,
     table: 'subscription_usage_log',
   },
 };

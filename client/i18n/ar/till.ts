@@ -16,6 +16,8 @@ export const till = {
   'Amount (JOD)': 'المبلغ (دينار)',
   'The customer has fewer points by now. The total is now {total}.':
     'نقاط الزبون صارت أقل. المجموع الآن {total}.',
+  'The plan has paid for this order. Give back any money that you took for it.':
+    'دُفع هذا الطلب من الاشتراك. أعِد أي مبلغ أخذته مقابله.',
   'The prices or the tax have changed. The total is now {total}.':
     'تغيّرت الأسعار أو الضريبة. صار الإجمالي {total}.',
   'An offer has begun or ended. The total is now {total}.': 'بدأ عرض أو انتهى. صار الإجمالي {total}.',
@@ -102,8 +104,6 @@ export const till = {
   'Hold this sale': 'علّق هذا الطلب',
   'Includes {tax} ({rate}%)': 'يشمل {tax} (⁦{rate}%⁩)',
   'Invoice not sent': 'لم تُرسل الفاتورة',
-  'It is not known whether a meal was taken from the plan of {name}. Before you take money, choose Subscription again: the meal is taken only once.':
-    'لا نعرف إن خُصمت وجبة من اشتراك {name}. قبل أن تأخذ نقداً، اختر الاشتراك مرة ثانية: لن تُخصم الوجبة إلا مرة واحدة.',
   'It is not known whether this sale was registered. Press Pay again: it is never registered twice.':
     'لا يُعرف هل سُجّل هذا البيع. اضغط الدفع مرة ثانية: لن يُسجَّل مرتين.',
   'Item name (optional)': 'اسم الصنف (اختياري)',

@@ -12,7 +12,6 @@ import { heldCart } from '../../cart/held';
 import { lineTitle } from '../../cart/line';
 import { useCartActions } from '../../cart/useCart';
 import type { CartView } from '../../cart/view';
-import { mealDoubtText, mealInDoubtFor } from '../meals/mealInDoubt';
 import { buyerNameOf } from '../paying/payment';
 import { whileParking } from '../paying/paySale';
 
@@ -42,11 +41,6 @@ export function useHeldSales() {
    * then.
    */
   async function park(sale: CartView): Promise<string | undefined> {
-    const meal = mealInDoubtFor(sale);
-    if (meal) {
-      notify(mealDoubtText(meal), 'warning'); // whoever resumes it would not know
-      return '';
-    }
     const held = {
       id: sale.clientOrderId,
       label: labelOf(sale),
