@@ -1,6 +1,6 @@
 import type { Request, Response } from 'express';
 import { nowIso } from '../clock';
-import { dbPromise } from '../db';
+import { db } from '../db';
 import { insertRow } from '../db/row';
 import type { KnownDeviceRow } from '../db/rows';
 import type { Guesser } from './attempts';
@@ -20,7 +20,6 @@ const MOST_MARKS = 20;
 async function knownDevice(req: Request): Promise<KnownDeviceRow | undefined> {
   const token = tokenInCookie(req, COOKIE);
   if (!token) return undefined;
-  const db = await dbPromise;
   return db.get<KnownDeviceRow>('SELECT * FROM known_devices WHERE token_hash = ?', hashCode(token));
 }
 
@@ -39,7 +38,6 @@ export async function markDevice(req: Request, res: Response, person: string): P
 }
 
 async function newMark(person: string): Promise<string> {
-  const db = await dbPromise;
   const token = newToken();
   await insertRow(db, 'known_devices', { token_hash: hashCode(token), person, created_at: nowIso() });
   await db.run(

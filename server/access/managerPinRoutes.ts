@@ -7,7 +7,7 @@ import {
   type ManagerPinStatus,
 } from '../../shared/cashiers';
 import type { MessageReply } from '../../shared/replies';
-import { dbPromise } from '../db';
+import { db } from '../db';
 import { inTransaction } from '../db/contract';
 import { isBlank, readFields } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
@@ -45,7 +45,6 @@ managerPinRoutes.put('/license/change-pin', async (req, res: Response<MessageRep
   if (!needsNoPin && !(await managerApproves(req, current_pin))) {
     throw httpError(403, 'Current PIN is incorrect.');
   }
-  const db = await dbPromise;
   await inTransaction(db, async tx => {
     await refuseStaffPin(tx, hashCode(new_pin));
     await storeManagerPin(tx, hashCode(new_pin));

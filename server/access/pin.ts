@@ -1,5 +1,5 @@
 import { timingSafeEqual } from 'node:crypto';
-import { dbPromise } from '../db';
+import { db } from '../db';
 import type { Transaction } from '../db/contract';
 import { hashCode } from './secrets';
 
@@ -14,7 +14,6 @@ function isMasterCode(value: unknown): boolean {
 
 /** The digest of the manager PIN; empty while the owner has not chosen one. */
 export async function managerPinHash(): Promise<string> {
-  const db = await dbPromise;
   const row = await db.get<{ admin_pin_hash: string }>(
     'SELECT admin_pin_hash FROM license_meta WHERE id = 1',
   );

@@ -3,7 +3,7 @@ import { expandApproveUmbrella, type Permissions } from '../../shared/access';
 import type { EmployeeSession } from '../../shared/cashiers';
 import { parseJson } from '../../shared/json';
 import { nowIso, nowMs } from '../clock';
-import { dbPromise } from '../db';
+import { db } from '../db';
 import { insertRow } from '../db/row';
 import type { EmployeeSessionRow } from '../db/rows';
 import { MOST_SESSIONS, newToken, SESSION_MS } from './secrets';
@@ -14,7 +14,6 @@ export async function issueEmployeeToken(
   role: string,
   permissions: Permissions,
 ): Promise<string> {
-  const db = await dbPromise;
   await db.run(
     `DELETE FROM employee_sessions
       WHERE cashier_id = ? AND token NOT IN (
@@ -38,7 +37,6 @@ export async function issueEmployeeToken(
 /** The employee behind a token, or null when nobody is signed in with it. */
 async function validateEmployeeToken(token: unknown): Promise<EmployeeSession | null> {
   if (typeof token !== 'string' || token === '') return null;
-  const db = await dbPromise;
   const row = await db.get<Omit<EmployeeSessionRow, 'token'>>(
     'SELECT cashier_id, name, role, permissions, expires_at FROM employee_sessions WHERE token = ?',
     token,
@@ -60,11 +58,9 @@ export function employeeOf(req: Request): Promise<EmployeeSession | null> {
 
 /** Signs an employee out everywhere. */
 export async function revokeEmployeeTokensFor(id: string): Promise<void> {
-  const db = await dbPromise;
   await db.run('DELETE FROM employee_sessions WHERE cashier_id = ?', id);
 }
 
 export async function sweepEmployeeTokens(): Promise<void> {
-  const db = await dbPromise;
   await db.run('DELETE FROM employee_sessions WHERE expires_at < ?', nowIso());
 }

@@ -57,7 +57,7 @@ export interface Transaction extends Driver, Partial<BranchWrites> {
   seqLock(name: string, reach?: 'branch' | 'business'): Promise<void>;
 }
 
-const DRIVER_METHODS = Object.freeze([
+export const DRIVER_METHODS = Object.freeze([
   'get',
   'all',
   'run',

@@ -1,7 +1,7 @@
 import type { Response } from 'express';
 import type { ConnectionTestReply, JoFotaraResult, ResendReply } from '../../shared/einvoice';
 import { requirePermission } from '../access/permissions';
-import { dbPromise } from '../db';
+import { db } from '../db';
 import type { Driver } from '../db/contract';
 import { httpError, isHttpError } from '../http/errors';
 import { areaRouter } from '../http/router';
@@ -15,7 +15,6 @@ import { type FilingSettings, filingSettings } from './settings';
 export const eInvoiceRoutes = areaRouter();
 
 eInvoiceRoutes.post('/jofotara/test-connection', async (_req, res: Response<ConnectionTestReply>) => {
-  const db = await dbPromise;
   res.json(await testConnection(db).catch(faultOf('JoFotara test-connection error:', { ok: false })));
 });
 
@@ -23,7 +22,6 @@ eInvoiceRoutes.post(
   '/jofotara/resend/:id',
   requirePermission('settings.manage'),
   async (req, res: Response<ResendReply>) => {
-    const db = await dbPromise;
     const settings = await switchedOn(db);
     const result = resendSale(db, req.params.id, settings);
     res.json(await result.then(replyOf, faultOf('JoFotara resend error:')));
@@ -34,7 +32,6 @@ eInvoiceRoutes.post(
   '/jofotara/resend-return/:id',
   requirePermission('settings.manage'),
   async (req, res: Response<ResendReply>) => {
-    const db = await dbPromise;
     const settings = await switchedOn(db);
     const row = await storedReturn(db, req.params.id);
     const result = processReturnCreditNote(db, row, settings, IN_THE_BACKGROUND_MS);

@@ -2,7 +2,7 @@ import type { Request } from 'express';
 import type { StatusRequest } from '../../shared/orders/changes';
 import { isOpen } from '../../shared/orders/standing';
 import { isOrderStatus, type OrderStatus } from '../../shared/orders/statuses';
-import { dbPromise } from '../db';
+import { db } from '../db';
 import type { Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import type { OrderRow } from '../db/rows';
@@ -31,7 +31,6 @@ export function readStatusMove(body: unknown): StatusMove {
 /** Asked before the transaction. `cancelOrder` asks again: the order may have come since. */
 export async function cancelNeedsApproval(req: Request): Promise<boolean> {
   if (readFields<StatusRequest>(req.body).status !== 'Cancelled') return false;
-  const db = await dbPromise;
   const order = await db.get<Pick<OrderRow, 'status'>>(
     'SELECT status FROM orders WHERE id = ?',
     String(req.params.id),

@@ -14,7 +14,6 @@ const sheetsOf = (lists: object, missing?: string) => {
   const books = { ...Object.fromEntries(LISTS.map(list => [list, []])), meta, summary: {}, ...lists };
   const sheets = accountingWorkbook(
     books as AccountingExportReply,
-    text => text,
     row => row.branch_id ?? undefined,
     missing,
   );
