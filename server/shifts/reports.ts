@@ -21,7 +21,7 @@ type WholeShiftReport = ShiftFigures & {
 
 export type WholeDayReport = DayFigures & {
   day: BusinessDayRow;
-  /** By number. */
+  /** By number, as their cashiers answer for them. */
   shifts: ShiftRow[];
   movements: MovementRow[];
 };
@@ -72,7 +72,8 @@ export async function composeDayReport(db: Driver, day: BusinessDayRow): Promise
 export async function composeFullReport(db: Driver, day: BusinessDayRow) {
   const report = await composeDayReport(db, day);
   const shiftReports: WholeShiftReport[] = [];
-  for (const shift of report.shifts) shiftReports.push(await composeShiftReport(db, shift));
+  for (const shift of await shiftsOfDays(db, [day.id]))
+    shiftReports.push(await composeShiftReport(db, shift));
   return { ...report, shiftReports };
 }
 
@@ -93,7 +94,6 @@ export async function composeDayReports(db: Driver, days: BusinessDayRow[]): Pro
     const dayIds = new Set(ofDay.map(shift => shift.id));
     return finishDayReport(
       day,
-      ofDay,
       rollupDaySales(ofDay.map(salesOf)),
       rollupDayCash(ofDay.map(cashOf)),
       movements.filter(movement => dayIds.has(movement.shift_id)),
@@ -104,7 +104,6 @@ export async function composeDayReports(db: Driver, days: BusinessDayRow[]): Pro
 
 function finishDayReport(
   day: BusinessDayRow,
-  shifts: ShiftRow[],
   sales: SalesFigures,
   cash: CashFigures,
   movements: MovementRow[],
@@ -114,7 +113,6 @@ function finishDayReport(
   const expectedCash = drawerExpected({ openingFloat, ...cash, handoverDrop });
   return {
     day,
-    shifts,
     ...sales,
     ...cash,
     ...drawers,
