@@ -50,7 +50,7 @@ export function TillRoute() {
     case 'sign-in':
       return <CashierPinLogin />;
     case 'settings':
-      return <SettingsWait failed={shift.failed} />;
+      return <SettingsWait failed={shift.loading && shift.failed} />;
     case 'waiting-for-shift':
       return <WaitingForShiftScreen />;
     case 'open-shift':
