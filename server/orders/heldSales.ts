@@ -11,6 +11,7 @@ import { forCallers, httpError } from '../http/errors';
 import { genId } from '../ids';
 import { withKitchenCategories } from '../kitchen/dishes';
 import { personOf } from '../shifts/people';
+import { lockCart, orderOfCart, saleIsBooked } from './orderOfCart';
 
 type CartToHold = Omit<HeldSaleRow, 'created_at'>;
 
@@ -38,10 +39,8 @@ export function readCartToHold(body: unknown): CartToHold {
  * its till may not have heard, would wait for somebody to pay it again.
  */
 export async function holdCart(tx: Transaction, cart: CartToHold, deviceId: string): Promise<void> {
-  await tx.seqLock(`held:${cart.id}`);
-  if (await tx.get('SELECT 1 FROM orders WHERE id = ?', cart.id)) {
-    throw httpError(409, 'This sale is registered. Press Pay: it is never registered twice.', 'sale_booked');
-  }
+  await lockCart(tx, cart.id);
+  if (await orderOfCart(tx, cart.id)) throw saleIsBooked();
   const row = { ...cart, created_at: nowIso(), ...(deviceId && { device_id: deviceId }) };
   if (!(await updateRow(tx, 'held_sales', cart.id, row))) await insertRow(tx, 'held_sales', row);
 }

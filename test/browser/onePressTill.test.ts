@@ -81,6 +81,7 @@ const SENDINGS: Record<string, Sending> = {
     given: sellMealPlan,
     send: payWithMeal,
     to: '**/subscriptions/checkout',
+    done: /تم خصم/,
     table: 'subscription_usage_log',
   },
 };

@@ -1,4 +1,5 @@
 import type { Envelopes } from '../../../shared/envelopes';
+import { cartIdOf } from '../../../shared/mealPlans';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { StockWarning } from '../../../shared/stock/items';
 import type { Driver, Transaction } from '../../db/contract';
@@ -54,7 +55,7 @@ export async function writeSale(tx: Transaction, sale: DecidedSale): Promise<Boo
   await insertPayments(tx, sale, sale.payment.parts);
   await moveCustomerMoney(tx, sale, shift, points);
   const warnings = await goods.book(tx, lines, recipes);
-  await dropHeldCart(tx, id);
+  await dropHeldCart(tx, cartIdOf(id));
   await refreshClosedShiftCash(tx, shift);
   await emitEvent(tx, {
     kind: 'sale',
