@@ -1,5 +1,6 @@
 import { r3 } from '../../../shared/money/fils';
 import { storedOffers } from '../../../shared/money/promotions';
+import { offersByRound } from '../../../shared/money/roundOffers';
 import type { ShiftRow } from '../../db/rows';
 import type { NewOrder } from '../insert';
 import { orderNameOf, type SalePoints } from './customer';
@@ -46,7 +47,7 @@ export function orderRow(sale: DecidedSale, { shift, orderSeq, cogs, points, owe
     waiter_id: table ? waiter.id : '',
     waiter_name: table ? waiter.name : '',
     promotion_discount: discount,
-    applied_promotions: storedOffers(applied),
+    applied_promotions: storedOffers(offersByRound(body.lines, applied)),
     discount_total: price.discountTotal,
     service_charge_total: r3(price.serviceCharge),
     tax_rate: price.taxRate,
