@@ -117,10 +117,13 @@ export async function openDiningRoom(db: Driver): Promise<void> {
   await loadDeviceModes(db);
 }
 
+/** When the drawer was opened that is in use: before the first of the guests came who still sit there. */
+export const drawerOpened = () => inMinutes(-100);
+
 /** The till of the café is open: whoever looks at it need not count the drawer first. */
 async function openDrawer(db: Driver): Promise<void> {
   const cashier = { id: 'staff0', name: staff[0]!.name };
-  const drawer = { deviceId: '', replay: false, at: inMinutes(-90) };
+  const drawer = { deviceId: '', replay: false, at: drawerOpened() };
   await inTransaction(db, tx => openCountedShift(tx, { openingFloat: 30, cashier }, drawer));
 }
 

@@ -1,7 +1,7 @@
 import type { Driver } from '../server/db/contract';
 import { openCafe } from './cafe';
 import { dressCounter } from './counter';
-import { openDiningRoom } from './dining';
+import { drawerOpened, openDiningRoom } from './dining';
 import { openGuestMenu } from './guests';
 import { writeHistory } from './history';
 import { writeMealPlans } from './mealPlans';
@@ -11,8 +11,8 @@ import { openStockRoom } from './stockRoom';
 /** The café with something on every page. Each step leaves alone what it has written before. */
 export async function fillCafe(db: Driver): Promise<void> {
   await openCafe(db);
-  // Before anything opens today's shift.
-  await writeHistory(db);
+  // Before anything opens today's shift, and up to then: one drawer ends before the next begins.
+  await writeHistory(db, { until: Date.parse(drawerOpened()) });
   for (const fill of [
     openDiningRoom,
     writePurchases,
