@@ -167,7 +167,6 @@ function PairedTablets({ tablets, reload }: { tablets: PairedTablet[]; reload: (
       <DataTable
         rows={tablets}
         columns={columns}
-        rowKey={({ id }) => id}
         empty={t('No tablets paired yet.')}
         actions={tablet =>
           !tablet.revoked && (

@@ -105,7 +105,6 @@ export function TableSamples() {
             <DataTable
               rows={sales}
               columns={totalled}
-              rowKey={sale => sale.id}
               rowLabel={sale => `#${sale.id}`}
               selected={selected}
               onSelect={setSelected}
@@ -127,7 +126,6 @@ export function TableSamples() {
           label={say('Many sales', 'مبيعات كثيرة')}
           rows={many}
           columns={columns}
-          rowKey={sale => sale.id}
           initialSort={{ key: 'amount', dir: 'desc' }}
           maxHeight="20rem"
         />

@@ -81,7 +81,7 @@ export function SubscribersPage() {
         </Button>
       </HeadActions>
       <Loaded of={subscribers} failure={subscribers.error} empty={<Empty icon={Users} title={nothing} />}>
-        {rows => <DataTable rows={rows} rowKey={({ id }) => String(id)} columns={[...COLUMNS, actions]} />}
+        {rows => <DataTable rows={rows} columns={[...COLUMNS, actions]} />}
       </Loaded>
       {editing && <SubscriberEditorDialog subscriber={editing.subscriber} onClose={close} />}
       {historyOf && <UsageHistoryDialog subscriber={historyOf} onClose={() => setHistoryOf(undefined)} />}

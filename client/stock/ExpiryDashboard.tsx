@@ -98,7 +98,6 @@ export function ExpiryDashboard() {
             <DataTable
               rows={rows.filter(TABS.find(({ value }) => value === tab)!.lists)}
               columns={columns}
-              rowKey={batch => batch.id}
               empty={
                 <Empty
                   icon={CalendarCheck}

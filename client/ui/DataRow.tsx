@@ -2,18 +2,19 @@ import type { MouseEvent, ReactNode } from 'react';
 import { storedText } from '../i18n/texts';
 import { Checkbox } from './Checkbox';
 import { classes } from './classes';
-import { type Column, cellClass, type DataTableProps, labelOf } from './columns';
+import { type Column, cellClass, type DataTableProps, labelOf, type RowKey } from './columns';
 import { Fig } from './Figures';
 import type { FigureColumn } from './figureColumn';
 
-type Props<Row> = DataTableProps<Row> & {
-  row: Row;
-  position: number;
-  figures: Record<string, FigureColumn>;
-  span: number;
-  /** Only a part of the rows is drawn, so each says which one it is. */
-  numbered: boolean;
-};
+type Props<Row> = DataTableProps<Row> &
+  RowKey<Row> & {
+    row: Row;
+    position: number;
+    figures: Record<string, FigureColumn>;
+    span: number;
+    /** Only a part of the rows is drawn, so each says which one it is. */
+    numbered: boolean;
+  };
 
 export function TableRow<Row>(props: Props<Row>) {
   const { row, columns, actions, selected, onSelect, renderExpansion, rowLabel, position } = props;

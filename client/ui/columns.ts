@@ -33,7 +33,6 @@ export type Column<Row> = Sortable<Row> & {
 export type DataTableProps<Row> = {
   rows: readonly Row[];
   columns: readonly Column<Row>[];
-  rowKey: (row: Row) => string;
   /** The row's name, for its tick box and for screen readers. */
   rowLabel?: (row: Row) => string;
   initialSort?: Sort;
@@ -59,6 +58,8 @@ export type DataTableProps<Row> = {
   empty?: ReactNode;
   label?: string;
 };
+
+export type RowKey<Row> = { rowKey: (row: Row) => string };
 
 export function cellClass<Row>(column: Column<Row>): string | undefined {
   const end = column.align === 'end' || (column.figure && column.align !== 'start');

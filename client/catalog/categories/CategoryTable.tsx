@@ -67,7 +67,6 @@ export function CategoryTable({ categories, quickGrids }: Props) {
     <DataTable
       rows={categories}
       columns={columns}
-      rowKey={({ id }) => id}
       actions={row =>
         row.name === UNCATEGORIZED ? (
           <span className="tv-quiet">{t('Locked')}</span>

@@ -86,7 +86,6 @@ export function LinkedProductsPanel({ group }: { group: OfferedGroup }) {
               <DataTable
                 label={t('Linked products')}
                 rows={rows}
-                rowKey={({ id }) => id}
                 rowLabel={({ name }) => name}
                 columns={[
                   { key: 'name', header: t('Product'), wide: true, cell: ({ name }) => <bdi>{name}</bdi> },

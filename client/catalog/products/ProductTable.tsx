@@ -87,7 +87,6 @@ export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onD
       {...table}
       tall
       columns={columns}
-      rowKey={({ id }) => id}
       rowLabel={({ name }) => name}
       actions={row => {
         const restock = supermarket && {

@@ -65,7 +65,6 @@ export function BranchDays({ onOpen }: { onOpen: (branch: string) => void }) {
       <DataTable<Row>
         tall
         rows={rows}
-        rowKey={({ id }) => id}
         rowLabel={({ name }) => name}
         label={t('The current day of each branch')}
         onRowClick={({ id }) => onOpen(id)}

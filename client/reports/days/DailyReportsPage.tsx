@@ -52,7 +52,6 @@ export function DailyReportsPage() {
           <DataTable<ListedDay>
             tall
             rows={days.filter(day => !date || formatDate(day.opened_at) === date)}
-            rowKey={day => day.id}
             rowLabel={nameOf}
             onRowClick={day => opened.open(day.id)}
             empty={

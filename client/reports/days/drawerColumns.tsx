@@ -60,7 +60,6 @@ export function MovementsTable<Row extends WindowMovement>({
   return (
     <DataTable<Row>
       rows={movements}
-      rowKey={row => row.id}
       label={t('Cash paid in and out')}
       maxHeight="28rem"
       empty={t('No cash was paid in or out in this period.')}

@@ -49,7 +49,6 @@ function Fleet({ report }: { report: DevicesReportReply }) {
     <DataTable
       rows={report.branches}
       columns={branchColumns()}
-      rowKey={({ id }) => id}
       initialSort={{ key: 'name', dir: 'asc' }}
       empty={<Empty title={t('No branch is registered yet.')} />}
     />
@@ -58,7 +57,6 @@ function Fleet({ report }: { report: DevicesReportReply }) {
     <DataTable
       rows={report.devices}
       columns={deviceColumns()}
-      rowKey={({ id }) => id}
       initialSort={{ key: 'contact', dir: 'asc' }}
       empty={<Empty title={t('No device is registered yet.')} />}
     />

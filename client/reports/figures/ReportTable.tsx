@@ -1,7 +1,7 @@
 import type { DataTableProps } from '../../ui/columns';
 import { DataTable } from '../../ui/DataTable';
 
-type Props<Row> = Omit<DataTableProps<Row>, 'rowKey' | 'columns'> & {
+type Props<Row> = Omit<DataTableProps<Row>, 'columns'> & {
   columns: readonly (DataTableProps<Row>['columns'][number] | false)[];
   /** The key of the column whose largest value is on top at first. */
   largestFirst?: string;

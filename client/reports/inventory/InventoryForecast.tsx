@@ -46,7 +46,6 @@ function Forecast({ items }: { items: ForecastRow[] }) {
       <DataTable<ForecastRow>
         label={t('Consumption Forecast')}
         rows={items}
-        rowKey={item => item.id}
         rowClass={item => (item.alert ? 'bg-warn-soft' : undefined)}
         empty={<Empty icon={PackageOpen} title={t('No moving materials in range')} />}
         columns={[

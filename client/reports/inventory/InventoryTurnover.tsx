@@ -49,7 +49,6 @@ export function InventoryTurnover() {
             <DataTable<TurnoverRow>
               label={t('Inventory Turnover')}
               rows={chosen ? items.filter(item => item.class === chosen) : items}
-              rowKey={item => item.id}
               empty={t('No items')}
               columns={[
                 nameColumn(t('Item'), item => item.name),

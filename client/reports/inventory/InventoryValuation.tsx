@@ -118,7 +118,6 @@ function ValuedItems({ items, locations }: ValuationReport) {
       <DataTable<ValuedItem>
         label={t('Inventory Valuation')}
         rows={rows}
-        rowKey={item => item.id}
         empty={t('No items')}
         columns={[
           { key: 'name', header: t('Item'), cell: item => <bdi>{item.name}</bdi>, total: t('Total') },

@@ -76,7 +76,6 @@ export function ProfitInvoicesPage() {
                 key={invoices.order}
                 tall
                 rows={rows}
-                rowKey={row => row.id}
                 rowLabel={row => t('Open invoice #{n}', { n: row.order_seq ?? '' })}
                 onRowClick={row => setOpen(row.id)}
                 label={t('Invoices')}

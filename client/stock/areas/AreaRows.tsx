@@ -54,7 +54,6 @@ export function AreaRows({ items, total, onOpen }: Rows & { items: MergedItem[] 
       tall
       rows={items}
       columns={columns}
-      rowKey={({ id }) => id}
       rowLabel={({ name }) => name}
       onRowClick={onOpen}
       empty={total === 0 ? t('Nothing stored here yet.') : t('No items match.')}

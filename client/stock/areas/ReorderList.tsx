@@ -104,7 +104,7 @@ export function ReorderList() {
                   <AreaTitle area={group} count={group.items.length} />
                 </h2>
               </header>
-              <DataTable tall rows={group.items} columns={columns} rowKey={({ id }) => id} />
+              <DataTable tall rows={group.items} columns={columns} />
             </section>
           ))
         }

@@ -161,7 +161,6 @@ export function StagedTable({ items, form, columns, selected, onSelect, locked, 
       <DataTable
         rows={items}
         columns={[ticks, ...columns.map(editable), status]}
-        rowKey={({ id }) => id}
         label={t('Materials')}
         actions={actions}
       />

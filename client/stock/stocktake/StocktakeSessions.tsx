@@ -116,7 +116,6 @@ function SessionList({ onOpen }: { onOpen: (id: string) => void }) {
             tall
             rows={rows}
             columns={columns}
-            rowKey={({ id }) => id}
             rowLabel={({ created_at }) => formatDateTime(created_at)}
             onRowClick={({ id }) => onOpen(id)}
           />

@@ -220,7 +220,6 @@ export function TableList({ tables, zone, reload }: Props) {
     <DataTable
       rows={rows}
       columns={columns}
-      rowKey={({ id }) => id}
       rowClass={({ active }) => (active ? undefined : 'text-ink-3')}
       actions={actions}
       empty={<Empty title={nothing} />}

@@ -65,7 +65,6 @@ export function DocumentsTable({ documents, onReverse, isBusy }: DocumentsProps)
     <DataTable<AdjustmentDocument>
       label={t('Adjustment documents')}
       rows={documents}
-      rowKey={({ id }) => id}
       maxHeight="20rem"
       actions={ending}
       columns={[
@@ -95,7 +94,6 @@ export function HistoryTable({ entries }: { entries: AdjustmentEntry[] }) {
     <DataTable<AdjustmentEntry>
       label={t('Adjustment history')}
       rows={entries}
-      rowKey={({ id }) => id}
       columns={[
         {
           key: 'item',

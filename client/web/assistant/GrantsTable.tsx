@@ -65,7 +65,6 @@ export function GrantsTable({ grants, scopes, busy, onRevoke }: Props) {
     <DataTable
       rows={grants}
       columns={columns}
-      rowKey={({ id }) => id}
       rowClass={({ revoked_at }) => (revoked_at ? 'text-ink-3' : undefined)}
       empty={<Empty title={t('No connections yet.')} />}
       actions={grant =>

@@ -118,7 +118,6 @@ function AuditTable({ rows }: { rows: AuditRow[] }) {
     <DataTable<AuditRow>
       label={t('Audit log')}
       rows={rows}
-      rowKey={({ id }) => String(id)}
       columns={[
         {
           key: 'when',

@@ -109,7 +109,6 @@ function MatrixTable({ locations, items, scope, search }: StockMatrixReply & { s
         label={t('Stock by Location')}
         rows={rows}
         columns={columns}
-        rowKey={item => item.id}
         maxHeight="max(20rem, 100dvh - 10.5rem)"
         empty={t('No items.')}
       />

@@ -64,7 +64,6 @@ export function EmployeesTable({ summary, payroll, onTask }: Props) {
       label={t('Employees & Payroll')}
       rows={summary.employees}
       columns={columns}
-      rowKey={({ id }) => id}
       rowLabel={({ name }) => name}
       onRowClick={({ id }) => payroll.toggle(id)}
       expandedKey={payroll.openId}

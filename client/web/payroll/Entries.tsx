@@ -69,7 +69,6 @@ export function Entries({ entries, closed, onVoid }: Props) {
         <DataTable
           rows={rows}
           columns={columns.map(column => ({ ...column, tone: dimmed }))}
-          rowKey={({ id }) => id}
           actions={({ id, voided_at }) =>
             voided_at ? (
               <span className="px-3 text-ink-3">{t('Voided')}</span>

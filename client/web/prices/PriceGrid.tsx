@@ -42,7 +42,6 @@ export function PriceGrid({ page: { branches, rows }, pending, onEdit }: Props) 
         label={t('Branch Prices')}
         rows={rows}
         columns={columns}
-        rowKey={({ id }) => id}
         maxHeight="max(18rem, 100dvh - 15.5rem)"
         tall
         empty={t('No products match your search.')}

@@ -74,7 +74,6 @@ export function TransferGroups({ board, open }: { board: Board; open: OpenTransf
           label={title}
           rows={rows}
           columns={columns}
-          rowKey={row => row.id}
           rowLabel={row => row.ref_no}
           onRowClick={row => open.toggle(row.id)}
           expandedKey={shown?.id}
