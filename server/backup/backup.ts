@@ -57,7 +57,7 @@ export async function runBackup(
     : null;
 
   async function copyOutside(): Promise<Copied> {
-    // The setting may be older than its check, or come from a restored file.
+    // The setting may have come with a restored file.
     if (await outsideIt(() => ({ kind: 'isServed', folder: outside }))) throw new Error(SERVED_FOLDER);
     const whenNoFolder = 'folder not writable (USB unplugged?)';
     return outsideIt(() => ({ ...order, name, folder: outside, whenNoFolder, made: local }));

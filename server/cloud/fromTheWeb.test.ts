@@ -288,7 +288,7 @@ test('a drawer that was counted for another shop is closed there first, and arri
 
 test('a computer whose second card has the right shop’s key is linked to that shop', async () => {
   const { web, desktop } = await openLinkedDesktop(cloud);
-  await desktop.db.run("UPDATE sync_config SET linked_business_id = 'chosen by an earlier version'");
+  await desktop.db.run("UPDATE sync_config SET linked_business_id = 'another'");
   const login = { ...web.logins.owner, url: cloud.origin };
   expect(await bodyOf(desktop.post('/api/web-push-settings/bootstrap', login))).toMatchObject({
     business_id: web.id,

@@ -211,7 +211,7 @@ export type StocktakeLineRow = {
 
 export type AnsweredRequestRow = {
   id: string;
-  content: string | null;
+  content: string;
   answer: string;
   answered_at: string;
 };

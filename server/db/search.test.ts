@@ -51,7 +51,7 @@ test('people are found and told apart however their numbers and names are typed'
       for (const number of typed) expect([path, number, await find(number)]).toEqual([path, number, [name]]);
     }
     expect(await find('4441236')).toEqual([]);
-    // An earlier version made one number of two.
+    // Somebody has typed the two numbers as one.
     expect((await shop.post(path, { name: 'Butcher', phone: '0643332224' })).status).toBeLessThan(300);
     expect(await find('06 4333222-4')).toEqual(['Butcher']);
     expect(await find('100%')).toEqual([]);
@@ -71,7 +71,7 @@ test('people are found and told apart however their numbers and names are typed'
   }
   const bakery = { name: 'Twin', phone: '06 4441234-5' };
   expect((await shop.post(subscribers, bakery)).status).toBe(409);
-  // Two that had one number before they were told apart: each can still be edited.
+  // Two places may have entered one number at once: each can still be edited.
   await shop.db.run("INSERT INTO subscribers (id, name, phone) VALUES (9, 'Old twin', '077 5550173')");
   const edit = (phone: string) => shop.put(`${subscribers}/9`, { name: 'Old', phone });
   expect((await edit('077 5550173')).status).toBe(200);

@@ -21,7 +21,7 @@ test('the return of a credit sale whose customer is gone is paid out', async () 
   await setFeatures(shop, { customers_credit: true });
   const customer_id = await makeCustomer(shop);
   const { orderId } = await sell(shop, { payment_method: 'Credit', customer_id });
-  // As an earlier version deleted them.
+  // Deleted in the web, while a till sold to them.
   await shop.db.exec('DELETE FROM customer_transactions; DELETE FROM customers');
 
   expect((await shop.get(`/api/orders/${orderId}/returns`)).body.customerGone).toBe(true);

@@ -75,7 +75,7 @@ test('while a count or a draft purchase has it, an item stays, also when its pro
   expect((await shop.delete(`/api/products/${product}`)).status).toBe(200);
   expect(await shop.rows('inventory')).toHaveLength(2);
 
-  // Deleted all the same, by an earlier version.
+  // Deleted all the same, by another branch.
   await shop.db.run('DELETE FROM inventory WHERE id = ?', cola);
   const counts = Object.fromEntries(lines.map((line: { id: string }) => [line.id, 40]));
   await shop.put(`/api/stocktake/${session.id}/counts`, { counts });
