@@ -2,7 +2,7 @@ import { createBrowserRouter, RouterProvider } from 'react-router';
 import { BusinessTypeGate } from '../app/gates/BusinessTypeGate';
 import { OnScreenKeyboard } from '../app/keyboard/OnScreenKeyboard';
 import { ThinLinkGate } from '../app/linking/ThinLinkGate';
-import { TabletPairingGate, TabletProvider } from '../app/pairing/tablet';
+import { TabletPairingGate } from '../app/pairing/tablet';
 import { routes } from './routes';
 
 const router = createBrowserRouter(routes);
@@ -12,13 +12,11 @@ export function ShopApp() {
   return (
     <OnScreenKeyboard>
       <BusinessTypeGate>
-        <TabletProvider>
-          <TabletPairingGate>
-            <ThinLinkGate>
-              <RouterProvider router={router} />
-            </ThinLinkGate>
-          </TabletPairingGate>
-        </TabletProvider>
+        <TabletPairingGate>
+          <ThinLinkGate>
+            <RouterProvider router={router} />
+          </ThinLinkGate>
+        </TabletPairingGate>
       </BusinessTypeGate>
     </OnScreenKeyboard>
   );

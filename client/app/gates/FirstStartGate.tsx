@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect } from 'react';
 import { page } from '../pages/page';
-import { useIsMainMachine } from '../pairing/tablet';
+import { isMainMachine } from '../pairing/tablet';
 import { useEvery } from '../reading/useEvery';
 import { managerPin } from '../session/managerPin';
 import { useBusinessType } from '../shop/useBusinessType';
@@ -15,7 +15,7 @@ const FirstStart = page(() => import('../firstStart/FirstStart'), 'FirstStart');
  */
 export function FirstStartGate(place: Place) {
   // A tablet was let in by someone with the PIN, and a shop in the cloud or a thin till keeps its staff there.
-  return useIsMainMachine() ? <CounterGate {...place} /> : place.children;
+  return isMainMachine() ? <CounterGate {...place} /> : place.children;
 }
 
 /** `atTill`: cashiers sign in here, each with a PIN of their own. */

@@ -5,7 +5,7 @@ import { Empty } from '../../ui/States';
 import { factsOf, NO_ANSWER, watchReplies } from '../api';
 import { LoadingTile } from '../pages/LoadingTile';
 import { page } from '../pages/page';
-import { useIsMainMachine } from '../pairing/tablet';
+import { isMainMachine } from '../pairing/tablet';
 import type { Trouble } from '../session/managerPin';
 import { useBusinessType } from '../shop/useBusinessType';
 
@@ -15,7 +15,6 @@ export const DataUnreadable = page(() => import('../upkeep/DataUnreadable'), 'Da
 /** In the till's place until the shop's settings are known: without them it would sell by the wrong rules. */
 export function SettingsWait({ failed = false }: { failed?: boolean }) {
   const settings = useBusinessType();
-  const isMainMachine = useIsMainMachine();
   const [trouble, setTrouble] = useState<Trouble>();
   useEffect(
     () =>
@@ -26,7 +25,7 @@ export function SettingsWait({ failed = false }: { failed?: boolean }) {
     [],
   );
   if (!failed && !settings.failed) return <LoadingTile />;
-  if (trouble && isMainMachine) return <DataUnreadable {...trouble} />;
+  if (trouble && isMainMachine()) return <DataUnreadable {...trouble} />;
   return (
     <main className="grid min-h-dvh content-center" role="status">
       <Empty

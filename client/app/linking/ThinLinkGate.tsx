@@ -2,18 +2,17 @@ import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { detectThinEngine, isThinEngineLinked } from '../device/thinEngine';
 import { LoadingTile } from '../pages/LoadingTile';
 import { page } from '../pages/page';
-import { useTablet } from '../pairing/tablet';
+import { isTablet } from '../pairing/tablet';
 import { isWebEdition } from '../webAccount/webSession';
 
 const ThinEngineLinkScreen = page(() => import('./ThinEngineLinkScreen'), 'ThinEngineLinkScreen');
 
 /** Holds a thin till back until the owner has linked it: its products, staff and prices come from the account. */
 export function ThinLinkGate({ children }: { children: ReactNode }) {
-  const { isTablet } = useTablet();
   const { resolved, isThin, linked, refresh } = useThinLink();
   if (isWebEdition()) return children;
   if (!resolved) return <LoadingTile />;
-  return isThin && !linked && !isTablet ? <ThinEngineLinkScreen onLinked={refresh} /> : children;
+  return isThin && !linked && !isTablet() ? <ThinEngineLinkScreen onLinked={refresh} /> : children;
 }
 
 function useThinLink() {

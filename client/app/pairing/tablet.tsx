@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import type { TabletSession } from '../../../shared/tablets';
 import { api, watchReplies } from '../api';
 import { isThinEngine } from '../device/thinEngine';
@@ -8,51 +8,46 @@ import { isWebEdition } from '../webAccount/webSession';
 
 const TabletPairingScreen = page(() => import('./TabletPairingScreen'), 'TabletPairingScreen');
 
-/** tablet: a paired second till on the shop's network. unpaired: not yet known. local: every other device. */
-type TabletMode = 'loading' | 'tablet' | 'unpaired' | 'local';
-type TabletState = { mode: TabletMode; deviceName: string; isTablet: boolean };
+/** The session of a paired second till on the shop's network; on every other device there is none. */
+let tablet: { name: string } | undefined;
 
-const TabletValue = createContext<TabletState | null>(null);
+/** Known before any page shows. */
+export const isTablet = (): boolean => tablet !== undefined;
+export const tabletName = (): string => tablet?.name ?? '';
 
-export function TabletProvider({ children }: { children: ReactNode }) {
-  const [state, setState] = useState(stateOf('loading'));
+/** Whether this is the machine that holds all of the shop's data: no tablet, no page of the cloud and no thin till. */
+export const isMainMachine = (): boolean => !isTablet() && !isWebEdition() && !isThinEngine();
+
+/** Holds the application back until it knows its device, and on a tablet that the shop does not know yet. */
+export function TabletPairingGate({ children }: { children: ReactNode }) {
+  const [isKnown, setKnown] = useState<boolean>();
 
   useEffect(() => {
+    let stop = () => {};
     let left = false;
-    askForTablet().then(answer => !left && setState(answer));
+    askForTablet().then(session => {
+      if (left) return;
+      if (session?.mode === 'tablet') {
+        tablet = { name: session.name };
+        stop = reloadWhenRevoked();
+      }
+      setKnown(session?.mode !== 'unpaired');
+    });
     return () => {
       left = true;
+      stop();
     };
   }, []);
 
-  useEffect(() => (state.isTablet ? reloadWhenRevoked() : undefined), [state.isTablet]);
-
-  return <TabletValue value={state}>{children}</TabletValue>;
-}
-
-export function useTablet(): TabletState {
-  const state = use(TabletValue);
-  if (!state) throw new Error('useTablet must be used within a TabletProvider');
-  return state;
-}
-
-/** Whether this is the machine that holds all of the shop's data: no tablet, no page of the cloud and no thin till. */
-export const useIsMainMachine = (): boolean => !useTablet().isTablet && !isWebEdition() && !isThinEngine();
-
-/** Holds the application back on a tablet that the shop does not know yet. */
-export function TabletPairingGate({ children }: { children: ReactNode }) {
-  const { mode } = useTablet();
   if (isWebEdition()) return children;
-  if (mode === 'loading') return <LoadingTile />;
-  return mode === 'unpaired' ? <TabletPairingScreen /> : children;
+  if (isKnown === undefined) return <LoadingTile />;
+  return isKnown ? children : <TabletPairingScreen />;
 }
 
 // Without an answer the device is the shop's own: nobody may be locked out of the main till by this question.
-async function askForTablet(): Promise<TabletState> {
+async function askForTablet(): Promise<TabletSession | undefined> {
   const reply = await api.get<TabletSession | undefined>('/api/tablet/session');
-  const session = reply.ok ? reply.data : undefined;
-  if (session?.mode === 'tablet') return stateOf('tablet', session.name);
-  return stateOf(session?.mode === 'unpaired' ? 'unpaired' : 'local');
+  return reply.ok ? reply.data : undefined;
 }
 
 /**
@@ -64,11 +59,7 @@ function reloadWhenRevoked(): () => void {
   return watchReplies(async (_path, { status }) => {
     if (asking || (status !== 401 && status !== 403)) return;
     asking = true;
-    if ((await askForTablet()).mode === 'unpaired') location.reload();
+    if ((await askForTablet())?.mode === 'unpaired') location.reload();
     asking = false;
   });
-}
-
-function stateOf(mode: TabletMode, deviceName = ''): TabletState {
-  return { mode, deviceName, isTablet: mode === 'tablet' };
 }

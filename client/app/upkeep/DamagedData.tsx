@@ -8,12 +8,12 @@ import { Banner } from '../../ui/Banner';
 import { formatDateTime } from '../../ui/format';
 import { factsOf, NO_ANSWER, watchReplies } from '../api';
 import { URGENT, useAtRest } from '../hands/useAtRest';
-import { useIsMainMachine } from '../pairing/tablet';
+import { isMainMachine } from '../pairing/tablet';
 import { useAfterWrites } from '../reading/useAfterWrites';
 import { usePolled } from '../reading/usePolled';
 
 /** For the machine that holds the shop's data. */
-export const DamagedData = () => useIsMainMachine() && <Damage />;
+export const DamagedData = () => isMainMachine() && <Damage />;
 
 const LAST_BACKUP = '/api/backup/damage';
 

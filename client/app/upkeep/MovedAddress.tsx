@@ -5,7 +5,7 @@ import { phrase, t } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
 import { NO_ANSWER, watchReplies } from '../api';
 import { URGENT, useAtRest } from '../hands/useAtRest';
-import { useTablet } from '../pairing/tablet';
+import { isTablet } from '../pairing/tablet';
 import { isWebEdition } from '../webAccount/webSession';
 
 /** The pages of the settings that show the address of each kind of device. */
@@ -39,7 +39,7 @@ export function MovedAddress({ online, device }: Props) {
   );
 }
 
-export const TabletAway = () => useTablet().isTablet && <Away />;
+export const TabletAway = () => isTablet() && <Away />;
 
 function Away() {
   const [online, setOnline] = useState(true);

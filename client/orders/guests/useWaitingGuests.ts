@@ -4,7 +4,7 @@ import type { SelfOrderInboxReply } from '../../../shared/guestOrders';
 import { useAtRest } from '../../app/hands/useAtRest';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { repeatAlert } from '../../app/notices/sound';
-import { useTablet } from '../../app/pairing/tablet';
+import { isTablet } from '../../app/pairing/tablet';
 import { createStore, useStore } from '../../app/store';
 import { webRolePermissions } from '../../app/webAccount/webSession';
 
@@ -15,9 +15,8 @@ type Inbox = Partial<SelfOrderInboxReply> & { error?: string };
  * what was last heard.
  */
 export function useInboxPoll(every: number) {
-  const { isTablet } = useTablet();
   const isVisible = useSyncExternalStore(onVisibilityChange, () => document.visibilityState === 'visible');
-  const asks = isVisible && !isTablet && !webRolePermissions();
+  const asks = isVisible && !isTablet() && !webRolePermissions();
   const load = useLivePolled<Inbox>(asks ? '/api/self-orders/pending' : null, every, ['self-orders']);
   const known = useRef<Inbox>(undefined);
   const { data: answer } = load;

@@ -4,7 +4,7 @@ import { atLeastZero } from '../../../shared/money/fils';
 import type { PromotionRule } from '../../../shared/money/promotions';
 import { reloadDeviceProfile } from '../../app/device/deviceProfile';
 import { whenHandsRest } from '../../app/hands/hands';
-import { useTablet } from '../../app/pairing/tablet';
+import { isTablet } from '../../app/pairing/tablet';
 import { useNews, useShared } from '../../app/reading/news';
 import { useAfterWrites } from '../../app/reading/useAfterWrites';
 import { serving } from '../../app/session/useSessionCheck';
@@ -50,7 +50,7 @@ export function useShopKind(): void {
   const settings = useShopSettings();
   const isServing = useStore(serving);
   // Profiles are for the shop's own tills.
-  useNews(!useTablet().isTablet && readProfileBetweenCustomers);
+  useNews(!isTablet() && readProfileBetweenCustomers);
   const isKnown = settings !== undefined;
   useEffect(() => {
     if (isKnown) showKindOfShop();

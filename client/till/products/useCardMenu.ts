@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { UNCATEGORIZED } from '../../../shared/categories';
 import { applyOrder } from '../../../shared/menuOrder';
 import { useSteadyPlaces } from '../../app/hands/useSteadyPlaces';
-import { useTablet } from '../../app/pairing/tablet';
+import { isTablet } from '../../app/pairing/tablet';
 import { useNews } from '../../app/reading/news';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useBusinessType } from '../../app/shop/useBusinessType';
@@ -97,9 +97,8 @@ function useCatalogRefresh(supermarket: boolean) {
 /** The arrangement is the whole shop's, and closed to a tablet. */
 function useMayReorder(): boolean {
   const { cashier } = useCashier();
-  const { isTablet } = useTablet();
   return (
-    !isTablet && cashier !== null && Boolean(cashier.permissions?.['pos.approve'] ?? !cashier.permissions)
+    !isTablet() && cashier !== null && Boolean(cashier.permissions?.['pos.approve'] ?? !cashier.permissions)
   );
 }
 
