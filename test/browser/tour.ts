@@ -4,6 +4,7 @@ import type { AdminPages } from '../../client/app/pages/page';
 import { reportByPath } from '../../client/reports/catalogue/lookup';
 import { ReportCatalog } from '../../client/reports/catalogue/reports';
 import { faultsOf } from './axe';
+import { changeLanguage } from './controls';
 import { visit } from './office';
 
 const areas = import.meta.glob<AdminPages>('../../client/*/pages.{ts,tsx}', { eager: true, import: 'pages' });
@@ -25,12 +26,16 @@ export const TILL_ADDRESSES = ['/till', '/pending', '/orders-log', '/tables'];
 /** A hundred pages take their time. */
 export const TOUR = { timeout: 1_800_000 };
 
-/** Opens each address and each of its tabs, and gives what is wrong there, by address. */
+/**
+ * Opens each address and each of its tabs, and gives what is wrong there, by address. Each opens in the other language and
+ * is changed then, which must reach all of it.
+ */
 export async function tour(page: Page, addresses: string[]): Promise<Record<string, string[]>> {
   const found: Record<string, string[]> = {};
   const seen = new Set<string>();
   const isNew = (place: string) => !seen.has(place) && seen.add(place);
   const { atRest, complaints } = listenTo(page);
+  const isArabic = await page.evaluate(() => document.documentElement.lang === 'ar');
 
   async function look(place: string) {
     const wrong = [
@@ -42,7 +47,10 @@ export async function tour(page: Page, addresses: string[]): Promise<Record<stri
   }
 
   for (const address of addresses) {
+    await changeLanguage(page, isArabic ? 'en' : 'ar');
     await visit(page, address);
+    await atRest();
+    await changeLanguage(page, isArabic ? 'ar' : 'en');
     await atRest();
     // Older addresses, and pages that are not offered here, show one that has been seen.
     if (!isNew(await page.evaluate(shownText)) && complaints.length === 0) continue;
@@ -102,9 +110,9 @@ async function lookForRest(): Promise<boolean> {
   return !moves && !document.querySelector('.tv-loading, .tv-skel, [aria-busy="true"]');
 }
 
-/** Runs in the page. */
-function blemishes(): string[] {
-  const main = document.querySelector('main') ?? document.body;
+/** Runs in the page, and looks at the topmost dialog where one is open. */
+export function blemishes(): string[] {
+  const main = [...document.querySelectorAll('main, [role="dialog"]')].at(-1) ?? document.body;
   const wrong: string[] = [];
   const begin = (element: Element) => element.textContent!.trim().slice(0, 60);
   if (main.textContent!.trim() === '') wrong.push('blank');
