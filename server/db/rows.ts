@@ -340,6 +340,7 @@ export type ShiftRow = {
   closed_by_name: string;
   opened_at: string;
   closed_at: string | null;
+  worked_until: string | null;
   opening_float: number;
   awaits_count: 0 | 1 | null;
   tells_later: 0 | 1;
@@ -365,7 +366,6 @@ export type BusinessDayRow = {
   created_at: string;
   carry_over_float: number | null;
   ended_at: string | null;
-  worked_until: string | null;
 };
 
 export type CashMovementRow = {
