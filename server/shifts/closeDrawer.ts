@@ -10,15 +10,15 @@ export type Closing = {
   at: string;
   /** Where nobody counts, it holds what it should. */
   countedCash?: number;
-  /** Somebody worked at the drawer until now. */
-  wasInUse?: boolean;
+  /** Somebody closes it who has worked there until then. */
+  atWork?: boolean;
 };
 
 /** Closes a shift and tells the cloud; whether it may close is the caller's to know. */
 export async function closeDrawer(
   tx: Transaction,
   shift: ShiftRow,
-  { countedCash, by, at, wasInUse }: Closing,
+  { countedCash, by, at, atWork }: Closing,
 ): Promise<void> {
   const expected = await expectedIn(tx, shift);
   const isCounted = countedCash !== undefined;
@@ -26,7 +26,7 @@ export async function closeDrawer(
   await updateRow(tx, 'shifts', shift.id, {
     status: 'closed',
     closed_at: at,
-    worked_until: wasInUse ? at : null,
+    worked_until: atWork ? at : null,
     counted_cash,
     expected_cash: expected,
     variance: counted_cash - expected,

@@ -739,6 +739,7 @@ test('a silent till whose drawer the owner counts on the next evening has sold o
 
 test.each([
   { closed: '11T06:00', count: { counted_cash: 22 }, next: '11T06:30', day_number: 2 },
+  { closed: '10T20:30', count: { counted_cash: 22 }, next: '11T02:15', day_number: 2 },
   { closed: '10T17:00', count: { counted_cash: 22 }, next: '10T18:00', day_number: 1 },
   { closed: '10T17:00', count: {}, next: '10T18:00', day_number: 1 },
 ])(
