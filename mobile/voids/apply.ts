@@ -2,7 +2,7 @@ import { nowIso } from '../../server/clock';
 import type { Driver } from '../../server/db/contract';
 import { readFields, readText, type Sent } from '../../server/http/body';
 import { cancelOrderRow } from '../../server/orders/cancel';
-import { LEDGER_TIME } from '../../server/sync/ledger';
+import { LEDGER_TIME, ledgerTimes } from '../../server/sync/ledger';
 import type { PushedEnvelope } from '../../shared/cloudTraffic';
 import type { Envelopes } from '../../shared/envelopes';
 
@@ -61,7 +61,7 @@ async function seedLedgerRow(db: Driver, eventId: string, orderId: string, paylo
     .run(
       `INSERT OR IGNORE INTO ledger_events (kind, event_id, order_id, device_id, payload, pushed_at, created_at)
        VALUES ('void', ?, ?, '', ?, ?, ${LEDGER_TIME})`,
-      [eventId, orderId, JSON.stringify(payload), nowIso()],
+      [eventId, orderId, JSON.stringify(payload), nowIso(), ...ledgerTimes()],
     )
     .catch(() => {});
 }

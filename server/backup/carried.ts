@@ -19,6 +19,7 @@ const CLOUD = [
   'linked_branch_id',
   'linked_business_name',
   'linked_at',
+  'linked_from',
   'web_backfill_fingerprint', // of the catalog that the cloud has; the backup's may be another
   'enabled',
   'ingest_url',

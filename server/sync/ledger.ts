@@ -1,5 +1,6 @@
 import type { EnvelopeKind, Envelopes } from '../../shared/envelopes';
 import { parseJson } from '../../shared/json';
+import { HOUR_MS, nowMs, sqliteTime } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 
 type LedgerEnvelope<Kind extends EnvelopeKind> = {
@@ -15,10 +16,11 @@ type LedgerEnvelope<Kind extends EnvelopeKind> = {
  * The cloud tells a drawer's shifts apart by these times, so they don't run back when the till's clock is set right.
  * One that was hours ahead is not followed.
  */
-export const LEDGER_TIME = `MAX(datetime('now', '+0 seconds'),
+export const LEDGER_TIME = `MAX(?,
   COALESCE((SELECT created_at FROM ledger_events
-             WHERE seq = (SELECT MAX(seq) FROM ledger_events)
-               AND created_at < datetime('now', '+2 hours')), ''))`;
+             WHERE seq = (SELECT MAX(seq) FROM ledger_events) AND created_at < ?), ''))`;
+/** What it asks for: now, and how far ahead a time is still followed. */
+export const ledgerTimes = () => [sqliteTime(), sqliteTime(nowMs() + 2 * HOUR_MS)];
 
 /** Call it in the transaction of the write that it reports, so that both are kept or neither is. */
 export async function emitEvent<Kind extends EnvelopeKind>(
@@ -34,6 +36,7 @@ export async function emitEvent<Kind extends EnvelopeKind>(
     order_id,
     order_seq,
     JSON.stringify(payload),
+    ...ledgerTimes(),
   );
 }
 

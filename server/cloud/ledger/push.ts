@@ -10,7 +10,7 @@ import { nowIso, sqliteTime } from '../../clock';
 import { type Driver, inLightTransaction, type Transaction } from '../../db/contract';
 import type { LedgerEventRow } from '../../db/rows';
 import { readFields, readList, readText } from '../../http/body';
-import { linkOf, readSyncConfig, sqliteUtcToIso, writeSyncConfig } from '../config';
+import { isStillLinked, linkOf, readSyncConfig, sqliteUtcToIso, writeSyncConfig } from '../config';
 import { BATCH, blamesContent, postToCloud } from '../exchange';
 import { leg } from '../leg';
 import { ledger, WAITING } from './backlog';
@@ -48,6 +48,8 @@ export async function drainLedgerEvents(db: Driver): Promise<boolean> {
   } satisfies LedgerPushRequest);
   // Marks that a power cut loses only make the cloud answer "duplicate".
   const waiting = await inLightTransaction(db, async tx => {
+    // By now they may wait for another account.
+    if (!(await isStillLinked(tx, link))) return sent.length;
     if (status) await reviveHeldEnvelopes(tx);
     if (!failure) return bookResults(tx, sent, readList(reply.results).map(readFields) as LedgerPushResult[]);
     await ledger.bumpFailure(tx, status ? sent : [], failure, blamesContent(status));

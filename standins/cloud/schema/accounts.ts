@@ -37,7 +37,8 @@ export const accountsSql = `
   CREATE TABLE ingest_keys (
     digest text PRIMARY KEY,
     business_id text NOT NULL REFERENCES businesses,
-    branch_id text NOT NULL
+    branch_id text NOT NULL,
+    pulled_at timestamptz -- when its desktop last asked for what the owner and the guests have sent
   );
   CREATE TABLE sent (
     id integer GENERATED ALWAYS AS IDENTITY PRIMARY KEY,

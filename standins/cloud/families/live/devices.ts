@@ -135,6 +135,10 @@ export async function noteDesktopContact(): Promise<void> {
                    ORDER BY linked_at DESC LIMIT 1)`,
     nowIso(),
   );
+  await db.run(
+    'UPDATE ingest_keys SET pulled_at = ? WHERE business_id = app_current_business() AND branch_id = app_current_branch()',
+    nowIso(),
+  );
 }
 
 /** When each link's contact was last written down. */
