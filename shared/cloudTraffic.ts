@@ -11,6 +11,8 @@ export type PushedEnvelope = {
   order_seq: number | null;
   payload: unknown;
   sold_at: string | null;
+  /** Its order was sold before the shop came to this account, which may not have it. */
+  of_former_days?: boolean;
 };
 
 export type LedgerPushResult = {

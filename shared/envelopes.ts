@@ -92,6 +92,8 @@ export type Envelopes = {
     items: ReturnLine[];
     /** As the caller said it. */
     method: unknown;
+    /** By what it was paid back. */
+    paid_by: string;
     reason: string;
     cashier_id: string;
     cashier_name: string;

@@ -19,7 +19,7 @@ import { recoverStrandedLedgerOnce, reviveHeldEnvelopes } from './revival';
 type Waiting = Pick<
   LedgerEventRow,
   'seq' | 'kind' | 'event_id' | 'order_id' | 'order_seq' | 'payload' | 'created_at'
->;
+> & { order_at: string | null };
 
 let queuedNote: QueuedNote = { queued: 0, sent: 0, at: '' };
 
@@ -30,20 +30,23 @@ export const runLedgerPushOnce = ledgerLeg.now;
 
 /** Sends a batch of what waits. */
 export async function drainLedgerEvents(db: Driver): Promise<boolean> {
-  const link = linkOf(await readSyncConfig(db));
+  const config = await readSyncConfig(db);
+  const link = linkOf(config);
   if (!link) return false;
   await recoverStrandedLedgerOnce(db).catch(error =>
     console.error('[Ledger push] recovery failed (retried next sweep):', error.message),
   );
   const sent = await db.all<Waiting>(
-    `SELECT seq, kind, event_id, order_id, order_seq, payload, created_at
+    `SELECT seq, kind, event_id, order_id, order_seq, payload, created_at,
+            (SELECT sale.created_at FROM ledger_events sale
+              WHERE sale.kind = 'sale' AND sale.event_id = ledger_events.order_id) AS order_at
        FROM ledger_events WHERE ${WAITING} ORDER BY seq LIMIT ${BATCH}`,
   );
   if (sent.length === 0) return false;
 
   const url = `${link.base}/api/sync/push`;
   const { status, failure, reply } = await postToCloud<LedgerPushReply>(url, link.token, {
-    events: sent.map(toPushed),
+    events: sent.map(envelope => toPushed(envelope, config.linked_from)),
     now: nowIso(),
   } satisfies LedgerPushRequest);
   // Marks that a power cut loses only make the cloud answer "duplicate".
@@ -58,10 +61,14 @@ export async function drainLedgerEvents(db: Driver): Promise<boolean> {
   return sent.length === BATCH && waiting === 0;
 }
 
-const toPushed = ({ payload, created_at, ...envelope }: Waiting): PushedEnvelope => ({
+const toPushed = (
+  { payload, created_at, order_at, ...envelope }: Waiting,
+  linkedFrom: string,
+): PushedEnvelope => ({
   ...envelope,
   payload: parseJson(payload) ?? null,
   sold_at: sqliteUtcToIso(created_at) || null,
+  ...(order_at && sqliteUtcToIso(order_at) < linkedFrom && { of_former_days: true }),
 });
 
 const nameOf = ({ kind, event_id }: Pick<Waiting, 'kind' | 'event_id'>) => `${kind}/${event_id}`;

@@ -111,3 +111,98 @@ test.each([
   expect(await booksOf(next)).toEqual(await booksOf(cafe.shop, first));
   expect(await booksOf(former)).toEqual(before);
 });
+
+test('a first link to the wrong shop after months alone, put right: all comes along, also back again', async () => {
+  for (const day of ['2025-10-02', '2025-12-15', '2026-02-20']) await cafe.work(day);
+  const [boutique, own] = [await cloud.openShop(), await cloud.openShop()];
+  await bodyOf(cafe.link(boutique));
+  await cafe.work('2026-02-21');
+  expect(await booksOf(boutique)).toEqual(await booksOf(cafe.shop));
+
+  // The third time it leaves the right one by mistake.
+  for (const [day, shop] of Object.entries({ '2026-02-22': own, '2026-02-23': boutique, '2026-02-24': own })) {
+    expect((await bodyOf(cafe.shop.get('/api/web-push-settings'))).first_day).toBe('2025-10-02');
+    await bodyOf(cafe.link(shop));
+    await cafe.work(day);
+    expect(await booksOf(shop)).toEqual(await booksOf(cafe.shop));
+  }
+});
+
+test('sold, linked to the wrong account, back to the seller’s, and at last to the buyer’s', async () => {
+  const seller = await sellers();
+  await bodyOf(cafe.shop.put('/api/sync-settings', { enabled: false }));
+  const [boutique, buyer] = [await cloud.openShop(), await cloud.openShop()];
+  for (const [day, shop, first] of [
+    ['2026-02-21', boutique, '2026-02-21'],
+    ['2026-02-22', seller, '2025-10-02'],
+    ['2026-02-23', buyer, '2026-02-21'],
+  ] as const) {
+    await bodyOf(cafe.link(shop));
+    await cafe.work(day);
+    expect(await booksOf(shop)).toEqual(await booksOf(cafe.shop, first));
+  }
+});
+
+test('what is done to an old sale leaves no trace in the buyer’s books but the money from the drawer', async () => {
+  await sellers();
+  const [returned, voided, edited, byCard] = [
+    await cafe.work('2026-02-21'),
+    await cafe.work('2026-02-22'),
+    await cafe.work('2026-02-23'),
+    await cafe.work('2026-02-24'),
+  ];
+  await bodyOf(cafe.shop.delete('/api/web-push-settings'));
+  const buyer = await cloud.openShop();
+  await bodyOf(cafe.link(buyer));
+  await cafe.goTo('2026-02-25T09:00:00');
+  const { manager, shop, send } = cafe;
+  const half = { items: [{ index: 0, quantity: 0.5 }] };
+  await bodyOf(manager.post(`/api/orders/${returned}/return`, half));
+  await bodyOf(manager.post(`/api/orders/${returned}/return`, { ...half, method: 'Card' }));
+  await bodyOf(manager.delete(`/api/orders/${voided}?reason=mistake`));
+  await bodyOf(manager.put(`/api/orders/${edited}`, saleOf({ items: [lineOf('tea', { price: 9 })] })));
+  await bodyOf(manager.post(`/api/orders/${byCard}/payment-method`, { method: 'Card' }));
+  await bodyOf(shop.post('/api/shifts/close', { counted_cash: 0, end_day: true }));
+  expect(await send()).toMatchObject({ unpushed: 0, archived: 0, last_error: '' });
+  expect(await booksOf(buyer)).toEqual(await booksOf(shop, '2026-02-25'));
+  expect((await booksOf(buyer)).drawers).toMatchObject([{ expected_cash: -2.5 }]);
+});
+
+test('an open bill or drawer goes nowhere; an answer of the former account that comes too late settles nothing', async () => {
+  const { shop, link, goTo, work, send } = cafe;
+  const [boutique, own] = [await cloud.openShop(), await cloud.openShop()];
+  await goTo('2026-02-19T20:00:00');
+  await bodyOf(link(boutique));
+  await work('2026-02-20');
+  await goTo('2026-02-21T09:00:00');
+  const { orderId } = await sell(shop, { payment_method: '', order_type: 'delivery' });
+  expect((await link(own)).body.code).toBe('bills_open');
+  await bodyOf(shop.post(`/api/orders/${orderId}/settle`, { payment_method: 'Cash' }));
+  await bodyOf(shop.post('/api/shifts/close', { counted_cash: 2, end_day: true }));
+
+  await cloud.fail({ path: '/api/sync/push', once: true, delayMs: 1500 });
+  const late = send();
+  await expect.poll(async () => (await cloud.requests()).at(-1)?.url).toBe('/api/sync/push');
+  const { linkDevice } = await import('./bootstrap');
+  const { handOver } = await import('./handover');
+  await linkDevice(shop.db, { ...own.logins.owner, url: cloud.origin }, { leave: handOver }, async () => {});
+  await late;
+  await send();
+  expect(await booksOf(own)).toEqual(await booksOf(shop));
+});
+
+test('a day that is too long ago to be sent again is refused, with the first that is not', async () => {
+  await sellers();
+  await bodyOf(cafe.shop.delete('/api/web-push-settings'));
+  await cafe.goTo('2026-05-20T12:00:00');
+  const { emptySent } = await import('../sent');
+  await emptySent(cafe.shop.db, 0);
+  const buyer = await cloud.openShop();
+  expect(await cafe.link(buyer, { first_day: '2025-12-01' })).toMatchObject({
+    status: 409,
+    body: { error: expect.stringContaining('2025-12-16'), code: 'too_long_ago' },
+  });
+  await bodyOf(cafe.link(buyer, { first_day: '2025-12-16' }));
+  await cafe.send();
+  expect(await booksOf(buyer)).toEqual(await booksOf(cafe.shop, '2025-12-16'));
+});

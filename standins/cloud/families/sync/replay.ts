@@ -27,6 +27,7 @@ function readEnvelope(sent: unknown): Envelope {
     order_seq: readOptionalNumber(fields.order_seq),
     payload: readFields<Payload>(fields.payload),
     sold_at: readText(fields.sold_at) || null,
+    of_former_days: Boolean(fields.of_former_days),
   };
 }
 
