@@ -4,6 +4,7 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import {
   FILING_CUT_OFF,
   FILING_TIMED_OUT,
+  FORMER_SELLERS,
   isOnlyTested,
   NOT_CONNECTED,
   SENT_BEFORE,
@@ -11,6 +12,7 @@ import {
 import { r3, sumOf } from '../../shared/money/fils';
 import { taxInclusiveTotal } from '../../shared/money/tax';
 import { randomSale } from '../../test/baskets';
+import { bodyOf } from '../../test/cloudShop';
 import { openEInvoiceService, SELLER } from '../../test/einvoice';
 import {
   lineOf,
@@ -556,6 +558,46 @@ test('what test mode "sent" is filed by hand once the shop is live, with all tha
   expect((await resend(orderId)).body.success).toBe(true);
   expect(service.filed.map(({ recordId }) => recordId)).toEqual([orderId, before.id, after.id]);
   expect([await order(orderId), await order(other.orderId)].map(isOnlyTested)).toEqual([false, true]);
+});
+
+const NEW_PAPERS = {
+  jofotara_seller_tin: '87654321',
+  jofotara_client_id: 'buyer',
+  jofotara_secret_key: 'new',
+};
+const { jofotara_seller_tin } = NEW_PAPERS;
+
+test.each([
+  { saved: 'the buyer’s papers', saves: [NEW_PAPERS], tried: 0 },
+  {
+    saved: 'the buyer’s papers, tried in test mode first',
+    saves: [{ jofotara_env: 'test' }, NEW_PAPERS, { jofotara_env: 'prod' }],
+    tried: 0,
+  },
+  {
+    saved: 'the buyer’s papers together with the switch',
+    saves: [{ jofotara_enabled: false }, { ...NEW_PAPERS, jofotara_enabled: true }],
+    tried: 0,
+  },
+  { saved: 'a corrected number', saves: [{ jofotara_seller_tin }], tried: 2 },
+  {
+    saved: 'the right papers, where nothing was ever accepted',
+    saves: [NEW_PAPERS],
+    tried: 1,
+    isFirst: true,
+  },
+])('once $saved are saved, $tried of the documents that wait are sent', async ({ saves, tried, isFirst }) => {
+  const { shop, service, sweep, order, giveBack } = await openFilingShop();
+  const accepted = isFirst ? undefined : await sell(shop);
+  service.behave(REFUSED);
+  const { orderId } = await sell(shop);
+  if (accepted) await giveBack(accepted.orderId);
+  service.behave();
+  const before = service.received.length;
+  for (const settings of saves) await bodyOf(shop.put('/api/business-settings', settings));
+  await sweep();
+  expect(service.received.length - before).toBe(tried);
+  expect((await order(orderId)).jofotara_error === FORMER_SELLERS).toBe(!tried);
 });
 
 describe('the invoice type', () => {

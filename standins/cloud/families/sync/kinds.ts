@@ -69,7 +69,14 @@ export async function repeat(envelope: Envelope, call: (call: Call) => Promise<u
 /** What is done to an order of the former account changes nothing here, but for the money that leaves the drawer now. */
 async function payBackUnknown({ kind, payload, sold_at }: Envelope, call: (call: Call) => Promise<unknown>) {
   const { amount, paid_by, reason, cashier_id, cashier_name } = payload;
-  const body = { type: 'out', amount, reason: `مرتجع ${readText(reason)}`.trim(), cashier_id, cashier_name, sold_at };
+  const body = {
+    type: 'out',
+    amount,
+    reason: `مرتجع ${readText(reason)}`.trim(),
+    cashier_id,
+    cashier_name,
+    sold_at,
+  };
   if (kind === 'return' && paid_by === 'Cash') await call({ method: 'POST', url: '/cash-movements', body });
 }
 
