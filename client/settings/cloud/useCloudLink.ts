@@ -68,6 +68,7 @@ export function useCloudLink(offeredDay: string | undefined, onLinked: () => Pro
     }
     forgetChoices();
     setPassword('');
+    setFirstDay('');
     const text = `تم ربط هذا الجهاز بمتجر «${reply.data.business_name}». تصعد إليه مبيعات هذا الجهاز ووردياته ومنيوه.`;
     setOutcome({ ok: true, text });
     await onLinked();
