@@ -410,6 +410,8 @@ export const refusals = {
   'This bill was paid in several ways, which cannot change all at once.|server':
     'فاتورة مجزأة الدفع — لا يُبدَّل دفعها جملة.',
   'This customer is gone or not active.|server': 'الزبون غير موجود أو غير نشط.',
+  'What went up to the former account more than three months ago does not go up again. Choose {day} or a later day.|server':
+    'ما صعد إلى الحساب السابق قبل أكثر من ثلاثة أشهر لا يصعد مرة ثانية. اختر {day} أو يوماً بعده.',
   'This device has open bills of its former shop or branch. Settle or cancel them first, then move it.|server':
     'على هذا الجهاز فواتير مفتوحة لمتجره أو فرعه السابق. حصّلها أو ألغها أولاً، ثم انقله.',
   'This device holds sales that have not reached its former shop or branch. Link it there and let them upload first, then move it.|server':
