@@ -17,6 +17,3 @@ export function lineCourse(line: CourseLine | null | undefined): number {
 
 /** Whether the kitchen may hear of the line now. */
 export const isFired = (line: CourseLine): boolean => lineCourse(line) === 1 || Boolean(line.fired);
-
-/** Whether it has. Lines of the first course say nothing of it in older files, and 0 where nobody had to cook them. */
-export const isTold = (line: CourseLine): boolean => isFired(line) && line.fired !== 0;
