@@ -8,7 +8,7 @@ export type OwnerSession = {
   bid?: string;
   branch?: string;
   syncDevice?: string;
-  /** What the clock of the repeated till reads now; older tills don't say. */
+  /** What the clock of the repeated till reads now; not every till says. */
   tillClock?: string;
   /** The repeated till keeps the shop's stock, and knows what its sales cost. */
   keepsStock?: boolean;

@@ -26,7 +26,7 @@ test('a split outlasts what happens to the bill: paid units stay, new dishes joi
   ]);
   const paid = paidBillsOf([
     { amount: 1, method: 'Cash', paid_for: { bill: 0, units: { [lineKeys([tea])[0]!]: 1 } } },
-    // Another till has given this guest the same number, and an older one did not say what was paid.
+    // Another till has given this guest the same number, and one did not say what was paid.
     { amount: 1, method: 'Cash', paid_for: { bill: 0, units: {} } },
     { amount: 1, method: 'Cash', paid_for: null },
   ]);
