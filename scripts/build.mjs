@@ -3,6 +3,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
+import { BUILT_ON } from './builtOn.mjs';
 import { listOutsidePackages } from './outsidePackages.mjs';
 import { takeTurn } from './setup.mjs';
 
@@ -91,7 +92,8 @@ async function buildScreens(folder) {
   }
 }
 
-const buildServer = folder => buildBackend({ main: 'server/main.ts' }, folder, { packages: 'external' });
+const buildServer = folder =>
+  buildBackend({ main: 'server/main.ts' }, folder, { packages: 'external', define: BUILT_ON });
 
 /** A host that starts it brings Node and SQLite's native part, and nothing else. */
 async function buildThinEngine(folder) {

@@ -1,8 +1,9 @@
+import { isClockBehind } from '../../shared/clockBehind';
 import { addDaysYmd } from '../../shared/days';
 import type { AssignReply } from '../../shared/mealPlans';
 import { r3 } from '../../shared/money/fils';
 import { MEAL_PLAN_METHODS, PLAN_LINE } from '../../shared/money/paymentMethods';
-import { nowIso } from '../clock';
+import { nowIso, nowMs } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import type { ActiveSubscriptionRow } from '../db/rows';
 import { markForFiling } from '../einvoice/sales';
@@ -26,6 +27,9 @@ export async function assignPlan(
   const earlier = callerId && (await soldUnder(tx, callerId, subscriberId));
   if (earlier) return earlier;
 
+  if (isClockBehind(nowMs())) {
+    throw httpError(400, 'تاريخ الكمبيوتر غير صحيح. صحّحه أولاً، وإلا انتهت الباقة قبل أن تُستعمل.');
+  }
   const name = await subscriberName(tx, subscriberId);
   const plan = await planById(tx, planId);
   if (plan.meals.length === 0) throw httpError(400, 'هذه الباقة لا تحتوي على وجبات');

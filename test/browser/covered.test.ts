@@ -127,3 +127,25 @@ test('notices cover no product, no line and no button, and beside an upright pay
     expect(await page.evaluate(coveredButtons), `at ${width}`).toEqual([]);
   }
 });
+
+test('when a notice goes, the lines of a long cart stay under the finger for a moment', async () => {
+  const { shop } = await openShop('cafe');
+  for (let at = 0; at < 9; at++) await makeProduct(shop, { name: `Tea ${at}` });
+  const { page, cart, card, scan, says } = await enterTill(shop);
+  await keepNotices(page);
+  await page.reload();
+  for (let at = 0; at < 9; at++) await card(`Tea ${at}`).click();
+  for (const code of ['6291041500999', '6291041500982']) {
+    await scan(code);
+    await says(new RegExp(code));
+  }
+  const line = cart.getByRole('listitem').last();
+  await line.scrollIntoViewIfNeeded();
+  const topOf = async () => Math.round((await line.boundingBox())!.y);
+  const before = await topOf();
+  for (let at = 0; at < 2; at++) {
+    await button(page, 'Dismiss').first().click();
+    expect(await topOf()).toBe(before);
+  }
+  await expect.poll(topOf).toBeGreaterThan(before + 100);
+});

@@ -23,8 +23,11 @@ test('the owner generates the room, orders and edits its tables, draws it and cl
   await press('Add');
   await row('a1').waitFor();
   await press('Generate tables');
+  const placeOfCancel = () => page.getByRole('button', { name: 'Cancel' }).boundingBox();
+  const before = await placeOfCancel();
   await fill('e.g. Terrace', 'Terrace');
   await says('(1 already exist)');
+  expect(await placeOfCancel()).toEqual(before);
   await press('Add the rest');
   await says('19 tables added');
 

@@ -76,7 +76,7 @@ function NoticeCard({ notice: { id, type, message, title } }: { notice: Notice }
             <bdi>{title}</bdi>
           </b>
         )}
-        <bdi>{message}</bdi>
+        <bdi className="[unicode-bidi:plaintext]">{message}</bdi>
       </div>
       <IconButton icon={X} label={t('Dismiss')} onClick={() => dismiss(id)} />
     </div>

@@ -475,6 +475,8 @@ export const refusals = {
   'This order has no returnable items.': 'لا يوجد في هذا الطلب ما يُرجع.',
   'This order was already decided somewhere else.': 'حُسم أمر هذا الطلب من مكان آخر.',
   'This order was already decided.': 'قُبل هذا الطلب أو رُفض من قبل.',
+  'The computer’s date is wrong. Put it right first, or the plan would be over before it is used.|server':
+    'تاريخ الكمبيوتر غير صحيح. صحّحه أولاً، وإلا انتهت الباقة قبل أن تُستعمل.',
   'This plan has no meals.|server': 'هذه الباقة لا تحتوي على وجبات',
   'This prep has no ingredient lines.': 'لا مواد في وصفة هذه التحضيرة.',
   'This product has no tracked stock.': 'هذا المنتج ليس له مخزون متابَع.',

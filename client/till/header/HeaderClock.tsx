@@ -1,6 +1,6 @@
+import { isClockBehind } from '../../../shared/clockBehind';
 import { useNow } from '../../app/reading/useEvery';
 import { useLang } from '../../i18n/language';
-import { isClockBehind } from '../clockBehind';
 
 const formatsOf = (locale: string) => ({
   time: new Intl.DateTimeFormat(locale, { hour: '2-digit', minute: '2-digit', second: '2-digit' }),

@@ -10,18 +10,21 @@ import { useCart } from '../cart/useCart';
 import { EmptyCatalog, SentLines } from '../dialogs';
 import { CartRow } from '../lines/CartRow';
 import { inBarcodeMode } from '../products/barcodeMode';
+import { useSteadyLines } from './useSteadyLines';
 
 export function CartLines() {
   const items = useCart(cart => cart.items);
   const saleId = useCart(cart => cart.clientOrderId);
-  const list = useLineInSight(items);
   const table = useCart(cart => cart.activeTable);
   const locked = useCart(cart => cart.roundLocked);
   const scanning = useStore(inBarcodeMode);
   const nothingToScan = useNothingToScan(scanning);
-  if (items.length === 0 && !table?.orderId) {
+  const hasLines = items.length > 0 || Boolean(table?.orderId);
+  const list = useLineInSight(items);
+  useSteadyLines(list, hasLines && saleId);
+  if (!hasLines) {
     return (
-      <div className="tv-lines grid">
+      <div className="tv-lines grid grid-rows-[1fr] content-end">
         {nothingToScan ? (
           <EmptyCatalog />
         ) : scanning ? (

@@ -50,6 +50,12 @@ export async function askForShift(): Promise<OpenShiftReply | null | undefined> 
   return failed ? undefined : value?.current;
 }
 
+/** Its id. A day's first sale opens it, and this till hears of that only when it asks. */
+export async function tradingDay(): Promise<string> {
+  if (!drawer.get().value?.day) await refreshShift();
+  return drawer.get().value?.day?.id ?? '';
+}
+
 /** A closing begins. What was asked before it may be answered after it, and would take the count off the screen. */
 export const keepShift = drawer.dropQuestion;
 
