@@ -66,7 +66,7 @@ export function useScannedCodeHandler(products: MenuProduct[], whole: boolean) {
     // The line itself comes first.
     afterFrame(() => {
       const title = t('Added');
-      // In the place of the one before: a pile of them would cover the products.
+      // In the place of the one before: a pile of them would take the room of the lines.
       for (const notice of notices.get()) if (notice.title === title) dismiss(notice.id);
       notify(added, 'success', title);
       scanBeep();
