@@ -233,6 +233,8 @@ export const refusals = {
   'That is not the manager’s PIN.|server': 'رمز المدير غير صحيح.',
   'That waiter is gone or switched off.|server': 'هذا الويتر غير موجود أو معطّل.',
   'The cart is empty.|server': 'السلة فارغة',
+  'The computer’s date is wrong. Put it right first, or the plan would be over before it is used.|server':
+    'تاريخ الكمبيوتر غير صحيح. صحّحه أولاً، وإلا انتهت الباقة قبل أن تُستعمل.',
   'The day cannot end while tables are open or orders are held. Settle or close them first.|server':
     'لا يمكن إنهاء اليوم وهناك طاولات مفتوحة أو طلبات معلقة — أغلقها أو حاسبها أولاً.',
   'The item is on this table already.|server': 'لا يمكن نقل الصنف إلى نفس الطاولة.',
@@ -475,8 +477,6 @@ export const refusals = {
   'This order has no returnable items.': 'لا يوجد في هذا الطلب ما يُرجع.',
   'This order was already decided somewhere else.': 'حُسم أمر هذا الطلب من مكان آخر.',
   'This order was already decided.': 'قُبل هذا الطلب أو رُفض من قبل.',
-  'The computer’s date is wrong. Put it right first, or the plan would be over before it is used.|server':
-    'تاريخ الكمبيوتر غير صحيح. صحّحه أولاً، وإلا انتهت الباقة قبل أن تُستعمل.',
   'This plan has no meals.|server': 'هذه الباقة لا تحتوي على وجبات',
   'This prep has no ingredient lines.': 'لا مواد في وصفة هذه التحضيرة.',
   'This product has no tracked stock.': 'هذا المنتج ليس له مخزون متابَع.',
