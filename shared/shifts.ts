@@ -68,6 +68,8 @@ export type ShiftCloseRequest = {
 export type RepeatedShiftClose = ShiftCloseRequest & {
   /** Nobody counted: the drawer is taken to hold what it should. */
   given_up?: true;
+  /** Somebody counted it from afar, or on the next morning: nobody had worked there until then. */
+  after_work?: true;
 };
 export type ShiftCloseReply = ShiftReport & {
   blindClose: boolean;

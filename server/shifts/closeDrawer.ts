@@ -41,6 +41,7 @@ export async function closeDrawer(
       // Nobody can count less than nothing.
       counted_cash: isCounted ? counted_cash : Math.max(0, counted_cash),
       given_up: isCounted ? undefined : true,
+      after_work: isCounted && !atWork ? true : undefined,
       closed_by_id: by.id,
       closed_by_name: by.name,
     },
