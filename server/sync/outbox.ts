@@ -1,3 +1,4 @@
+import { sqliteTime } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { LOOKED_UP } from '../db/schema/sync';
 import { captureScripts } from './entities';
@@ -20,10 +21,13 @@ export async function queueAgain(db: Driver, entity: string, where = '1 = 1'): P
 
 /**
  * For an account that has seen nothing yet. Without the orders: sales are booked from their envelopes, and a shop's
- * whole history would stop the till for seconds.
+ * whole history would stop the till for seconds. What was spent before the shop came to the account is its former owner's.
  */
 export async function queueAllAgain(tx: Transaction): Promise<void> {
-  for (const name of entities.keys()) if (name !== 'orders') await queueAgain(tx, name);
+  // What waits tells the former account what has changed there.
+  await tx.run('UPDATE sync_outbox SET synced_at = ? WHERE synced_at IS NULL', sqliteTime());
+  const since = { expenses: 'date >= (SELECT SUBSTR(linked_from, 1, 10) FROM sync_config)', orders: '1 = 0' };
+  for (const name of entities.keys()) await queueAgain(tx, name, since[name as keyof typeof since]);
 }
 
 /** Queues the documents that were never queued: their rows are older than the triggers. */

@@ -4,9 +4,9 @@ import { join } from 'node:path';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { counterClient } from '../../../test/client';
 import { openTestCloud } from '../../../test/cloud';
-import { linkDesktop, servesItself } from '../../../test/cloudDesktop';
+import { linkDesktop, servesItself, syncAll } from '../../../test/cloudDesktop';
 import { bodyOf, type CloudShop } from '../../../test/cloudShop';
-import { lineOf, saleOf, sell, setFeatures } from '../../../test/makers';
+import { addRow, lineOf, saleOf, sell, setFeatures } from '../../../test/makers';
 import { withManagerPin } from '../../../test/manager';
 import { startShopProcess } from '../../../test/process';
 import { openTestShop, type TestShop } from '../../../test/shop';
@@ -186,6 +186,23 @@ test('what is done to an old sale leaves no trace in the buyer’s books but the
   expect(await send()).toMatchObject({ unpushed: 0, archived: 0, last_error: '' });
   expect(await booksOf(buyer)).toEqual(await booksOf(shop, '2026-02-25'));
   expect((await booksOf(buyer)).drawers).toMatchObject([{ expected_cash: -2.5 }]);
+});
+
+test('the second card brings what suppliers are owed, and none of the seller’s costs', async () => {
+  await sellers();
+  const { shop } = cafe;
+  await addRow(shop, 'suppliers', { id: 'mills', name: 'Nour', opening_balance: 50, created_at: '' });
+  for (const date of ['2026-02-20', '2026-02-21'])
+    await addRow(shop, 'expenses', { id: date, description: 'Gas', amount: 7, date });
+  await cafe.work('2026-02-21');
+  await bodyOf(shop.delete('/api/web-push-settings'));
+  const buyer = await cloud.openShop({ desktop: true });
+  await bodyOf(cafe.link(buyer, { first_day: '2026-02-21' }));
+  await linkDesktop(cloud, shop, buyer);
+  await syncAll(shop);
+  expect(await buyer.rows('expenses')).toMatchObject([{ id: '2026-02-21' }]);
+  expect(await buyer.rows('suppliers')).toMatchObject([{ name: 'Nour', opening_balance: 50 }]);
+  expect(await booksOf(buyer)).toEqual(await booksOf(shop, '2026-02-21'));
 });
 
 test('an open bill or drawer goes nowhere; an answer of the former account that comes too late settles nothing', async () => {
