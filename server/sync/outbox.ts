@@ -26,8 +26,9 @@ export async function queueAgain(db: Driver, entity: string, where = '1 = 1'): P
 export async function queueAllAgain(tx: Transaction): Promise<void> {
   // What waits tells the former account what has changed there.
   await tx.run('UPDATE sync_outbox SET synced_at = ? WHERE synced_at IS NULL', sqliteTime());
-  const since = { expenses: 'date >= (SELECT SUBSTR(linked_from, 1, 10) FROM sync_config)', orders: '1 = 0' };
-  for (const name of entities.keys()) await queueAgain(tx, name, since[name as keyof typeof since]);
+  const itsOwn = 'date >= (SELECT SUBSTR(linked_from, 1, 10) FROM sync_config)';
+  for (const name of entities.keys())
+    if (name !== 'orders') await queueAgain(tx, name, name === 'expenses' ? itsOwn : undefined);
 }
 
 /** Queues the documents that were never queued: their rows are older than the triggers. */
