@@ -1,8 +1,10 @@
 import type { SelfOrder, SelfOrderInboxReply, ServiceCall } from '../../shared/guestOrders';
 import { parseJsonArray } from '../../shared/json';
+import type { OwnerSession } from '../access/identity';
 import { HOUR_MS, MINUTE_MS, nowMs, sqliteTime } from '../clock';
 import { branchColumn, type Driver, type SqlValue } from '../db/contract';
 import type { MenuConfigRow, SelfOrderRow, SyncConfigRow } from '../db/rows';
+import { publish } from '../eventBus';
 import { acceptWindowOf, getConfig } from '../menu/config';
 import { openShifts } from '../shifts/queries';
 import { asOfNow } from './asOfNow';
@@ -32,9 +34,13 @@ export async function sentOrders(db: Driver, where: string, ...values: SqlValue[
   }));
 }
 
-export async function readInbox(db: Driver): Promise<SelfOrderInboxReply> {
+/** For a hosted business its other screens are told when an order has expired by now. */
+export async function readInbox(
+  db: Driver,
+  { bid, branch }: OwnerSession = {},
+): Promise<SelfOrderInboxReply> {
   const config = await getConfig(db);
-  await expireOldOrders(db, config);
+  if (await expireOldOrders(db, config)) publish(bid, 'self-orders', { branch });
   const since = sqliteTime(nowMs() - LISTED_FOR_MS);
   const sent = await sentOrders(
     db,
@@ -71,7 +77,8 @@ async function isCutOff(db: Driver): Promise<boolean> {
   return link !== undefined && !(nowMs() - Date.parse(`${link.last_pull_at}Z`) <= MINUTE_MS);
 }
 
-export async function expireOldOrders(db: Driver, config: MenuConfigRow): Promise<void> {
+/** Whether there were any. */
+export async function expireOldOrders(db: Driver, config: MenuConfigRow): Promise<boolean> {
   const pending = await db.all<Pick<SelfOrderRow, 'id' | 'placed_at' | 'received_at'>>(
     "SELECT id, placed_at, received_at FROM self_orders WHERE status = 'pending'",
   );
@@ -82,4 +89,5 @@ export async function expireOldOrders(db: Driver, config: MenuConfigRow): Promis
   for (const { id } of old) {
     await db.run("UPDATE self_orders SET status = 'expired' WHERE id = ? AND status = 'pending'", id);
   }
+  return old.length > 0;
 }
