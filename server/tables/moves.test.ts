@@ -32,13 +32,23 @@ test('a bill moves to a free table once, and its cards say so', async () => {
   expect(await envelopes('table_move')).toHaveLength(2);
 });
 
-test('paper that is still to come names the table that the guests have moved to', async () => {
+test('paper says where the food goes: a move takes it along, a merge does not', async () => {
   const { shop, hire, seat } = await openRestaurant();
   const omar = await hire('Omar');
   const [one, two] = [await seat('T1', [dish('tea')], omar), await seat('T2', [dish('kebab')], omar)];
+  await makeTable(shop, { id: 'T3', name: 'T3', zone: 'Roof' });
+  await shop.post(`/api/orders/${one}/move-table`, { to_table_id: 'T3' });
   await shop.post(`/api/orders/${one}/merge`, { from_order_id: two });
-  const due = (await shop.get('/api/kitchen-print-jobs/pending')).body;
-  expect(due).toMatchObject([1, 2].map(() => ({ order_id: one, order_seq: 1, order_table_name: 'T1' })));
+  await shop.put('/api/tables/T2', { name: 'Swing', zone: 'Garden' });
+  const due = async () => (await shop.get('/api/kitchen-print-jobs/pending')).body;
+  const jobs = await due();
+  expect(jobs).toMatchObject([
+    { order_id: one, order_seq: 1, table_name: 'T3', table_zone: 'Roof' },
+    { order_id: one, order_seq: 1, table_name: 'Swing', table_zone: 'Garden' },
+  ]);
+  for (const { id } of jobs) await shop.post(`/api/kitchen-print-jobs/${id}/ack`, { ok: true });
+  await omar.post(`/api/orders/${one}/items/remove`, { line_index: 1, manager_pin: '4826' });
+  expect(await due()).toMatchObject([{ kind: 'cancel', table_name: 'Swing' }]);
 });
 
 test('a merge frees the source’s table, moves no stock, and a cancel reaches all the cards', async () => {

@@ -173,6 +173,19 @@ test.each(['notices it by itself', 'is told so at Send'])(
   },
 );
 
+test('what a joined table ordered before is called to it, also once it has a bill of its own again', async () => {
+  const { shop, seat, owner, openWaiter } = await openEvening();
+  const waiter = await openWaiter();
+  const [host, source] = [await seat('1', ['Tea']), await seat('2', ['Latte'])];
+  await owner.post(`/api/orders/${host}/merge`, { from_order_id: source });
+  await seat('2', ['Cake']);
+  const [latte] = await shop.rows('kds_tickets', 'order_id = ?', host);
+  await shop.post(`/api/kds/tickets/${latte.id}/bump`, { to: 'ready' });
+  await waiter.says('Table 2 is ready to serve.');
+  await waiter.press('Table 2 · Grill');
+  await waiter.page.getByRole('heading', { name: 'Table 2' }).waitFor();
+});
+
 test('a waiter joins a bill opened elsewhere, removes a dish with the manager, merges, and hands over', async () => {
   const { shop, seat, openWaiter, openKitchen } = await openEvening();
   const waiter = await openWaiter();

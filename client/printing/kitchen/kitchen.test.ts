@@ -292,6 +292,7 @@ test('a queued job prints on each printer once, also when a printer fails or its
     id: 'j1',
     order_id: 'o1',
     order_seq: 7,
+    order_table_name: '1', // it pays with that table, and is served at its own
     table_name: '5',
     created_by: 'Samer',
     items: [KEBAB, COLA],
