@@ -179,7 +179,7 @@ test('what a joined table ordered before is called to it, also once it has a bil
   const [host, source] = [await seat('1', ['Tea']), await seat('2', ['Latte'])];
   await owner.post(`/api/orders/${host}/merge`, { from_order_id: source });
   await seat('2', ['Cake']);
-  const [latte] = await shop.rows('kds_tickets', 'order_id = ?', host);
+  const [latte] = await shop.rows('kds_tickets', "order_id = ? AND table_name = '2'", host);
   await shop.post(`/api/kds/tickets/${latte.id}/bump`, { to: 'ready' });
   await waiter.says('Table 2 is ready to serve.');
   await waiter.press('Table 2 · Grill');
