@@ -36,10 +36,7 @@ export function useCloseShift(shift: OpenShiftReply, { outdated, onClosed }: Opt
     const stop = outdated && (await reasonToLook());
     const reply = stop ? undefined : await submit(count);
     setRunning(null);
-    if (stop) {
-      meansAnother(began); // the same button closes on a difference that shows only now
-      notify(stop, 'warning');
-    }
+    if (stop) notify(stop, 'warning');
     if (!reply) return undefined;
     if (!reply.ok) {
       const open = factsOf(reply, 'open_orders');
