@@ -242,7 +242,7 @@ test.each<{ presses: [Partial<Payment>, Fate][]; powerCut?: boolean; says: RegEx
       [mealOf('Sami'), 'answer lost'],
       [{ method: 'Cash' }, 'answered'],
     ],
-    says: /Subscription.*Give back any money.*رصيد Sami/,
+    says: /Give back any money.*Subscription.*رصيد Sami/,
     receipt: 0,
   },
   {
@@ -276,7 +276,7 @@ test.each<{ presses: [Partial<Payment>, Fate][]; powerCut?: boolean; says: RegEx
       [{ method: 'Cash' }, 'answered'],
     ],
     powerCut: true,
-    says: /Subscription.*Give back any money/,
+    says: /Give back any money.*Subscription/,
     receipt: 0,
   },
   {
