@@ -239,12 +239,12 @@ function tellOfEarlier(order: BookedOrder, booked: SentSale, sale: SentSale, has
   const payment = paymentLineOf(booked);
   const text = t('Order {no} is registered with {total}: {payment}.', { ...named(order), payment });
   const isPaidTwice = isPaidWithMeal(order) && !sale.payment.meal;
-  const parts = [
+  const sentences = [
     isPaidTwice && t('The plan has paid for this order. Give back any money that you took for it.'),
     text,
     hasMore && t('What was added after that is still in the cart.'),
   ];
-  notify(parts.filter(Boolean).join(' '), 'warning', t('Already registered'));
+  notify(sentences.filter(Boolean).join(' '), 'warning', t('Already registered'));
 }
 
 /** The cart may have been priced by rules or points of before. It stays, at the total that holds now. */
