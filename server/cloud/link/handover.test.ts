@@ -159,6 +159,14 @@ test('sold, linked to the wrong account, back to the seller’s, and at last to 
     if (shop === seller) await stop(seller, false);
     await bodyOf(cafe.link(shop));
     await cafe.work(day);
+    if (shop === seller) {
+      // Its own account still knows the order.
+      const [old] = await cafe.shop.rows('orders', "payment_method = 'Cash' ORDER BY date");
+      await bodyOf(
+        cafe.manager.put(`/api/orders/${old.id}`, saleOf({ items: [lineOf('tea', { price: 9 })] })),
+      );
+      await cafe.send();
+    }
     expect(await booksOf(shop)).toEqual(await booksOf(cafe.shop, first));
   }
 });
