@@ -83,9 +83,9 @@ async function stop(web: CloudShop, disabled = true): Promise<void> {
   await bodyOf(cloud.switches.put(`/standin/businesses/${web.id}/devices/${device_id}`, { disabled }));
 }
 
-/** Nine months of which these are three days; the shop is sold at the end of the last one. */
-async function sellers(more: object = {}) {
-  const former = await cloud.openShop({ desktop: true, ...more });
+/** The account of the seller, who worked on these three days and then sold the shop. */
+async function sellers() {
+  const former = await cloud.openShop({ desktop: true });
   await linkDesktop(cloud, cafe.shop, former);
   for (const day of ['2025-10-02', '2025-12-15', '2026-02-20']) await cafe.work(day);
   return former;

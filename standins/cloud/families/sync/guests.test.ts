@@ -213,7 +213,7 @@ test('an order that no computer has asked for is refused; the inbox of the web n
   expect((await order('sold', atTable, 'in-time')).body).toEqual({ code });
   expect((await order('online', home, 'any-time')).status).toBe(200);
 
-  // A cloud that was down has asked nobody to wait.
+  // The cloud has just started, and the computer has had no time to ask.
   await cloud.db.run(
     "UPDATE ingest_keys SET pulled_at = now() - interval '1 hour' WHERE business_id = ?",
     web.id,
