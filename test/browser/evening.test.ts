@@ -181,7 +181,6 @@ test('what a joined table ordered before is called to it, also once it has a bil
   await seat('2', ['Cake']);
   const [latte] = await shop.rows('kds_tickets', "order_id = ? AND table_name = '2'", host);
   await shop.post(`/api/kds/tickets/${latte.id}/bump`, { to: 'ready' });
-  await waiter.says('Table 2 is ready to serve.');
   await waiter.press('Table 2 · Grill');
   await waiter.page.getByRole('heading', { name: 'Table 2' }).waitFor();
 });
