@@ -19,7 +19,7 @@ import { recoverStrandedLedgerOnce, reviveHeldEnvelopes } from './revival';
 type Waiting = Pick<
   LedgerEventRow,
   'seq' | 'kind' | 'event_id' | 'order_id' | 'order_seq' | 'payload' | 'created_at'
-> & { sale_pushed_at: string | null };
+> & { ordered_at: string | null };
 
 let queuedNote: QueuedNote = { queued: 0, sent: 0, at: '' };
 
@@ -38,15 +38,15 @@ export async function drainLedgerEvents(db: Driver): Promise<boolean> {
   );
   const sent = await db.all<Waiting>(
     `SELECT seq, kind, event_id, order_id, order_seq, payload, created_at,
-            (SELECT sale.pushed_at FROM ledger_events sale
-              WHERE sale.kind = 'sale' AND sale.event_id = ledger_events.order_id) AS sale_pushed_at
+            (SELECT sale.created_at FROM ledger_events sale
+              WHERE sale.kind = 'sale' AND sale.event_id = ledger_events.order_id) AS ordered_at
        FROM ledger_events WHERE ${WAITING} ORDER BY seq LIMIT ${BATCH}`,
   );
   if (sent.length === 0) return false;
 
   const url = `${link.base}/api/sync/push`;
   const { status, failure, reply } = await postToCloud<LedgerPushReply>(url, link.token, {
-    events: sent.map(envelope => toPushed(envelope, config.linked_at)),
+    events: sent.map(envelope => toPushed(envelope, config.linked_from)),
     now: nowIso(),
   } satisfies LedgerPushRequest);
   // Marks that a power cut loses only make the cloud answer "duplicate".
@@ -62,13 +62,13 @@ export async function drainLedgerEvents(db: Driver): Promise<boolean> {
 }
 
 const toPushed = (
-  { payload, created_at, sale_pushed_at, ...envelope }: Waiting,
-  linkedAt: string,
+  { payload, created_at, ordered_at, ...envelope }: Waiting,
+  ownSince: string,
 ): PushedEnvelope => ({
   ...envelope,
   payload: parseJson(payload) ?? null,
   sold_at: sqliteUtcToIso(created_at) || null,
-  ...(sale_pushed_at && sale_pushed_at <= linkedAt && { of_former_days: true }),
+  ...(ordered_at && ownSince && ordered_at < sqliteTime(Date.parse(ownSince)) && { of_former_days: true }),
 });
 
 const nameOf = ({ kind, event_id }: Pick<Waiting, 'kind' | 'event_id'>) => `${kind}/${event_id}`;
