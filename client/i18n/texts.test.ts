@@ -24,6 +24,7 @@ addTexts({
   '{name} is kept in {unit}.|server': 'وحدة «{name}» هي {unit}.',
   'Purchase return — {name}|server': 'مرتجع مشتريات — {name}',
   '{n} tables added': ['أُضيفت طاولة', 'أُضيفت طاولتان', 'أُضيفت {n} طاولات', 'أُضيفت {n} طاولة'],
+  '{n} guests': ['ضيف واحد', 'ضيفان', '{n} ضيوف', '{n} ضيفاً'],
 });
 
 test.each<{ lang: Lang; source: string; values?: Values; shown: string }>([
@@ -44,6 +45,9 @@ test.each<{ lang: Lang; source: string; values?: Values; shown: string }>([
   { lang: 'ar', source: '{n} tables added', values: { n: 11 }, shown: 'أُضيفت 11 طاولة' },
   { lang: 'ar', source: '{n} tables added', values: { n: 103 }, shown: 'أُضيفت 103 طاولات' },
   { lang: 'ar', source: '{n} tables added', values: { n: 0 }, shown: 'أُضيفت 0 طاولة' },
+  { lang: 'ar', source: '{n} guests', values: { n: 11 }, shown: '11 ضيفاً' },
+  { lang: 'ar', source: '{n} guests', values: { n: 0 }, shown: '0 ضيف' },
+  { lang: 'ar', source: '{n} guests', values: { n: 200 }, shown: '200 ضيف' },
 ])('$source in $lang with $values: $shown', ({ lang, source, values, shown }) => {
   expect(translateTo(lang, source, values)).toBe(shown);
 });

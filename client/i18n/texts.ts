@@ -109,7 +109,9 @@ function countedForm([one, two, few, many]: Counted, n: number): string {
   const count = Math.abs(Math.trunc(n)) || 0;
   if (count === 1) return one;
   if (count === 2) return two;
-  return count % 100 >= 3 && count % 100 <= 10 ? few : many;
+  if (count % 100 >= 3 && count % 100 <= 10) return few;
+  // "11 ضيفاً", but "0 ضيف" and "100 ضيف".
+  return count % 100 > 2 ? many : many.replace(/\{n\}( \S+){1,2}/, counted => counted.replaceAll('اً', ''));
 }
 
 function fillIn(text: string, values?: Values): string {

@@ -205,4 +205,6 @@ export const purchasing = {
   'To track an expiry date, enter those goods here as a free line, and add them with “Restock” on the products page.':
     'لمتابعة صلاحية صنف سجّله هنا سطراً حراً، وأدخل كميته وتاريخه بزر «تزويد المخزون» في صفحة الأصناف.',
   'Add your suppliers on the Suppliers page first.': 'أضف مورّديك أولاً من صفحة «المورّدون».',
+  'To buy on account, switch on “Suppliers & purchases” in the business settings.':
+    'للشراء بالآجل فعّل «الموردون والمشتريات» في إعدادات المحل.',
 };

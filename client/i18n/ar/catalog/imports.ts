@@ -43,9 +43,9 @@ export const imports = {
   Updated: 'تم تحديثها',
   Unchanged: 'بلا تغيير',
   Skipped: 'تم تخطيها',
-  '{n} recipes linked': 'وصفات رُبطت {n}',
-  '{n} ingredients created': 'مكوّنات جديدة {n}',
-  '{n} errors': 'الأخطاء {n}',
+  '{n} recipes linked': 'الوصفات المربوطة: {n}',
+  '{n} ingredients created': 'المكوّنات الجديدة: {n}',
+  '{n} errors': 'الأخطاء: {n}',
   'Columns: Product Name, Ingredient, Quantity, Unit. One row per ingredient — repeat the product name for each of its ingredients.':
     'الأعمدة: اسم المنتج، المكوّن، الكمية، الوحدة. صف لكل مكوّن — كرّر اسم المنتج مع كل مكوّن من مكوّناته.',
   'Import the menu first — recipes link to existing menu items by name. A product that is not found is reported as an error.':
