@@ -27,7 +27,7 @@ export function LastSale() {
         <span>
           <b>{first?.label ?? t('Registered')}</b>
           <small>
-            <bdi>{title}</bdi>
+            <bdi className="truncate">{title}</bdi>
             <span> · {method}</span>
           </small>
         </span>
