@@ -10,15 +10,15 @@ export type Closing = {
   at: string;
   /** Where nobody counts, it holds what it should. */
   countedCash?: number;
-  /** Somebody closes it who has worked there until then. */
-  atWork?: boolean;
+  /** Whoever closes it has worked there until then, or it was forgotten then. Otherwise its sales tell. */
+  workedUntil?: string;
 };
 
 /** Closes a shift and tells the cloud; whether it may close is the caller's to know. */
 export async function closeDrawer(
   tx: Transaction,
   shift: ShiftRow,
-  { countedCash, by, at, atWork }: Closing,
+  { countedCash, by, at, workedUntil }: Closing,
 ): Promise<void> {
   const expected = await expectedIn(tx, shift);
   const isCounted = countedCash !== undefined;
@@ -26,7 +26,7 @@ export async function closeDrawer(
   await updateRow(tx, 'shifts', shift.id, {
     status: 'closed',
     closed_at: at,
-    worked_until: atWork ? at : null,
+    worked_until: workedUntil ?? null,
     counted_cash,
     expected_cash: expected,
     variance: counted_cash - expected,
@@ -41,7 +41,7 @@ export async function closeDrawer(
       // Nobody can count less than nothing.
       counted_cash: isCounted ? counted_cash : Math.max(0, counted_cash),
       given_up: isCounted ? undefined : true,
-      after_work: isCounted && !atWork ? true : undefined,
+      after_work: isCounted && workedUntil !== at ? true : undefined,
       closed_by_id: by.id,
       closed_by_name: by.name,
     },

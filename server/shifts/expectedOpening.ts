@@ -29,15 +29,16 @@ export async function computeExpectedOpening(
   return own.at(-1)?.counted_cash ?? null;
 }
 
-/** Of several tills' drawers, the one whose count was left for the next day. */
+/** Of several tills' drawers, those whose count was left for the next day: nobody empties one that was forgotten. */
 async function carriedOver(db: Driver, deviceId: string): Promise<number | null> {
-  const last = await db.get<{ counted_cash: number | null; given_up: number | null; cash: number | null }>(
-    `SELECT s.counted_cash, s.given_up, d.carry_over_float AS cash
+  const last = await db.get<ShiftRow & { cash: number | null }>(
+    `SELECT s.*, d.carry_over_float AS cash
        FROM shifts s JOIN business_days d ON d.id = s.business_day_id
       WHERE s.device_id = ? AND s.status = 'closed' ORDER BY s.opened_at DESC LIMIT 1`,
     deviceId,
   );
-  return last && !last.given_up && last.counted_cash === last.cash ? last.cash : null;
+  if (!last || last.given_up || last.cash === null) return null;
+  return last.worked_until !== last.closed_at || last.counted_cash === last.cash ? last.counted_cash : null;
 }
 
 const countedShifts = (db: Driver, day: BusinessDayRow) =>
