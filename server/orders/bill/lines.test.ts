@@ -156,6 +156,19 @@ test('a part of a line moves with its share of the discount, and its plate stays
   expect(await move({})).toMatchObject(refused(409, 'last_line'));
 });
 
+test.each([
+  { charge: 'that was waived', service_charge_amount: 0, home: 4, away: 2 },
+  { charge: 'of its own', service_charge_amount: 3, home: 6, away: 3 },
+])('a moved dish takes along its part of a service charge $charge', async ({ home, away, ...sale }) => {
+  const { shop, manager, seat } = await openRestaurant();
+  await setSettings(shop, { service_charge_enabled: 1, service_charge_rate: 10 });
+  const total = 6 + sale.service_charge_amount;
+  const id = await seat('T1', [dish('tea', 4), dish('salad')], shop, { ...sale, total });
+  const move = { line_index: 1, to_order_id: 'away-1', to_table_id: await makeTable(shop, { name: 'T2' }) };
+  const { body } = await manager.post(`/api/orders/${id}/items/move`, move);
+  expect(body).toMatchObject({ from_total: home, to_total: away });
+});
+
 test('the till moves a line onto a free table; a waiter only between their own unprinted bills', async () => {
   const { shop, manager, hire, seat, bill, envelopes } = await openRestaurant();
   const [omar, sami] = [await hire('Omar'), await hire('Sami')];
