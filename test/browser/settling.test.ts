@@ -23,6 +23,8 @@ test('a discount typed before the guests pay one by one is on the bill first, wi
   await typePin();
   await says(/Bill 2 paid — JOD.1\.000 remaining/);
   expect(await shop.rows('orders')).toMatchObject([{ total: 2, discount_total: 2 }]);
+  await dialog.getByRole('button', { name: 'Latte' }).last().click();
+  await dialog.getByRole('listitem', { name: 'Bill 3' }).waitFor();
   await dialog.getByRole('button', { name: 'Settle & Close' }).click();
   await says(/Table 1 settled — JOD.2\.000/);
   expect((await shop.rows('order_payments')).map(({ amount }) => amount)).toEqual([1, 1]);

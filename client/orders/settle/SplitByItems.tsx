@@ -50,11 +50,12 @@ type Props = {
 /** Hands the lines of one bill out to its guests. */
 export function SplitByItems(props: Props) {
   const { items, remaining, split, onSplitChange, paidBills, payingBill, processing, onPayBill } = props;
-  const [chosen, setChosen] = useState(() => unpaidBills(split.billCount, paidBills)[0] ?? 0);
+  const [chosen, setChosen] = useState(0);
   const [picking, setPicking] = useState<number | null>(null);
   const { billCount } = split;
-  const selected = Math.min(chosen, billCount - 1);
   const unpaid = unpaidBills(billCount, paidBills);
+  // Once it is paid, the next guest's items go on the next one.
+  const selected = unpaid.find(bill => bill >= chosen) ?? unpaid.at(-1)!;
   const bills = guestBills(split, items, remaining, paidBills);
   const parts = bills
     .filter(bill => !bill.paid && bill.amount > 0)
@@ -66,7 +67,7 @@ export function SplitByItems(props: Props) {
 
   function tap(line: number) {
     const free = freeUnits(split, line, paidBills);
-    if (!unpaid.includes(selected) || free === 0) return;
+    if (free === 0) return;
     if (splitsPerUnit(items[line]!)) setPicking(line);
     else assign(line, free);
   }

@@ -14,7 +14,8 @@ import { mayGoWithoutDiscount } from '../../till/table/typedDiscount';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { SideSheet } from '../../ui/Dialog';
-import { Money } from '../../ui/Figures';
+import { Money, Num } from '../../ui/Figures';
+import { formatAmount } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { LoadFailed, Loading, Note } from '../../ui/States';
 import { BillDiscountPanel } from './BillDiscountPanel';
@@ -49,7 +50,11 @@ export function TableSheet({ table, tables, onAddItems, onChanged, onClose }: Pr
 
   const footer = (
     <>
-      <Sums total={bill?.total ?? table.total} paid={bill?.paid_total ?? 0} />
+      <Sums
+        total={bill?.total ?? table.total}
+        paid={bill?.paid_total ?? 0}
+        offers={bill?.promotion_discount ?? 0}
+      />
       <fieldset disabled={busy || isClosed} className="grid min-w-0 gap-2">
         {!isTablet() && <BillDiscountPanel bill={bill} onApply={sheet.discount} />}
         <div className="tv-sheet-row">
@@ -171,9 +176,14 @@ function Heading({ name, bill }: { name: string; bill?: Bill }) {
   );
 }
 
-function Sums({ total, paid }: { total: number; paid: number }) {
+function Sums({ total, paid, offers }: { total: number; paid: number; offers: number }) {
   return (
     <div>
+      {offers > 0 && (
+        <b className="tv-ok">
+          {t('Offers')}: <Num>−{formatAmount(offers)}</Num>
+        </b>
+      )}
       <p className="tv-total">
         {t('Total')} <Money value={total} className="tv-total-sum" />
       </p>

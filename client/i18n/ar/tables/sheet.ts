@@ -1,5 +1,6 @@
 export const tablesSheet = {
   'Bill discount': 'خصم الحساب',
+  Offers: 'العروض',
   'Discount applied': 'الخصم المطبّق',
   'Remove discount': 'إزالة الخصم',
   'Failed to move the item': 'تعذّر نقل الصنف',
