@@ -179,14 +179,14 @@ function Heading({ name, bill }: { name: string; bill?: Bill }) {
 function Sums({ total, paid, offers }: { total: number; paid: number; offers: number }) {
   return (
     <div>
+      <p className="tv-total">
+        {t('Total')} <Money value={total} className="tv-total-sum" />
+      </p>
       {offers > 0 && (
         <b className="tv-ok">
           {t('Offers')}: <Num>−{formatAmount(offers)}</Num>
         </b>
       )}
-      <p className="tv-total">
-        {t('Total')} <Money value={total} className="tv-total-sum" />
-      </p>
       {paid > 0 && (
         <p className="flex justify-between font-semibold">
           <span className="tv-ok">
