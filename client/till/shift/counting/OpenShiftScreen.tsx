@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Link } from 'react-router';
 import { isSameAmount } from '../../../../shared/money/fils';
 import type { ExpectedOpeningReply } from '../../../../shared/shifts';
@@ -28,9 +28,13 @@ const isFarOff = (counted: number, expected: number): boolean =>
 /** The cashier counts the drawer before the first sale. */
 export function OpenShiftScreen() {
   const { cashier, logout } = useCashier();
-  const { data: preview } = useLoad<ExpectedOpeningReply>('/api/shifts/expected-opening');
+  const { data: preview, failed } = useLoad<ExpectedOpeningReply>('/api/shifts/expected-opening', {
+    within: 5000,
+  });
   const [counted, setCounted] = useState('');
+  const [isPressed, setPressed] = useState(false);
   const { submit, busy } = useSubmit(openShift);
+  const isStarting = busy || isPressed;
   useScanGuard();
   // Another till may open it first. Whoever is counting already is told so by the answer.
   useNews(counted === '' && lookAtShift);
@@ -38,6 +42,13 @@ export function OpenShiftScreen() {
   const amount = readNumber(counted);
   const expected = preview?.expected_opening ?? null;
   const differs = expected !== null && amount !== null && !isSameAmount(amount, expected);
+
+  // Whoever counts faster than the line is asked about a count that is far off, too.
+  useEffect(() => {
+    if (!isPressed || !(preview || failed)) return;
+    setPressed(false);
+    start();
+  });
 
   async function start() {
     if (amount === null || !(amount >= 0)) {
@@ -70,7 +81,7 @@ export function OpenShiftScreen() {
       <p className="tv-quiet">
         {t('Welcome {name} — count the drawer to start.', { name: cashierName(cashier) })}
       </p>
-      <Form onSave={start} className="tv-open-shift">
+      <Form onSave={() => setPressed(true)} className="tv-open-shift">
         <ExpectedOpening preview={preview} />
         <CountField
           autoFocus
@@ -85,9 +96,9 @@ export function OpenShiftScreen() {
           value={counted}
           onChange={setCounted}
         />
-        <NumberPad value={counted} onChange={setCounted} disabled={busy} />
-        <Button type="submit" kind="primary" size="xl" busy={busy} disabled={counted === ''}>
-          {busy ? t('Starting…') : t('Start Shift')}
+        <NumberPad value={counted} onChange={setCounted} disabled={isStarting} />
+        <Button type="submit" kind="primary" size="xl" busy={isStarting} disabled={counted === ''}>
+          {isStarting ? t('Starting…') : t('Start Shift')}
         </Button>
       </Form>
       <div className="tv-faint flex items-center">
