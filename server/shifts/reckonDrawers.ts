@@ -28,7 +28,8 @@ export function reckonDrawers(
   };
   // A drawer that was given up is taken to hold what it should, beside those that somebody has counted.
   let uncounted = tills.every(({ given_up }) => given_up);
-  let counted = moved.uncounted + sumOf(web.map(cashOf).map(({ cashSales, cashTips }) => cashSales + cashTips));
+  let counted =
+    moved.uncounted + sumOf(web.map(cashOf).map(({ cashSales, cashTips }) => cashSales + cashTips));
   for (const drawer of drawersOf(tills)) {
     let before: ShiftRow | undefined;
     for (const shift of drawer) {

@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react';
 
-/** In milliseconds; between two keys less time passes. */
+/** Between two keys less time passes. */
 const PAUSE = 250;
 
-/** The value once it has rested, such as a search text when the typing pauses. */
-export function useDebounced<T>(value: T): T {
+/** The value once it has rested for so many milliseconds, such as a search text when the typing pauses. */
+export function useDebounced<T>(value: T, pause = PAUSE): T {
   const [rested, setRested] = useState(value);
   useEffect(() => {
-    const timer = setTimeout(() => setRested(value), PAUSE);
+    const timer = setTimeout(() => setRested(value), pause);
     return () => clearTimeout(timer);
-  }, [value]);
+  }, [value, pause]);
   return rested;
 }
