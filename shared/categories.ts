@@ -7,6 +7,9 @@ export const UNCATEGORIZED = 'Uncategorized';
 /** The key of a category in a report. To be in none, and in the one for what has none, is the same. */
 export const categoryKey = (name: string): string => (name && name !== UNCATEGORIZED ? name : '—');
 
+/** By which a line's category finds its department, whatever its letter case and outer blanks. */
+export const departmentKey = (category: unknown): string => `${category ?? ''}`.trim().toLowerCase();
+
 /**
  * Whether the kitchen goes by this category of a sold dish. A dish that was sold without one goes by its product's of
  * today, unless such dishes have a printer.

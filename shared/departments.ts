@@ -1,4 +1,4 @@
-import { type Category, FIRST_CATEGORIES } from './categories';
+import { type Category, departmentKey, FIRST_CATEGORIES } from './categories';
 import { parseJsonArray } from './json';
 
 /** A category of the menu with the printers that get its lines. */
@@ -30,9 +30,3 @@ export function categoryPrinterMap(departments: Department[]): DepartmentPrinter
 
 export const printersOf = (category: string | undefined, printers: DepartmentPrinters): string[] =>
   printers.get(departmentKey(category)) ?? [];
-
-/** What a department is known by, without regard to capitals and outer blanks. */
-export const departmentKey = (category: unknown) =>
-  String(category ?? '')
-    .trim()
-    .toLowerCase();

@@ -50,7 +50,7 @@ export const answerErrors =
     else res.json({ error: messageOf(error) });
   };
 
-export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 const DISK_FULL = {
   error: 'The disk is full: nothing was saved. Make room on it and try again.',

@@ -31,9 +31,7 @@ export type CatalogProduct = {
 export type MenuProduct = Pick<CatalogProduct, 'id' | 'name' | 'category' | 'price'> &
   Partial<CatalogProduct>;
 
-/** Counts and totals name a category trimmed and without letter case. */
-export const categoryKey = (name: string | null): string => (name ?? '').trim().toLowerCase();
-
+/** Counts and totals by category go by its `departmentKey`. */
 export type ProductCounts = { total: number; by_category: Record<string, number> };
 export type ProductStockTotals = { total_qty: number; qty_by_category: Record<string, number> };
 /** One that has a level at which the owner wants to know of it. */

@@ -50,7 +50,7 @@ export type NewPurchaseOrderRequest = PurchaseOrderRequest &
 /** The last three only when this request received the goods too. */
 export type NewPurchaseOrderReply = PurchaseOrder & { received?: true } & Partial<StockedGoods>;
 
-export type StockedGoods = {
+type StockedGoods = {
   /** How many lines went into stock. */
   stocked: number;
   /** Goods that cost money and are in no stock: dishes, and what the catalog no longer has. */

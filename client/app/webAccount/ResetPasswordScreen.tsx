@@ -7,7 +7,6 @@ import { PasswordField } from '../../ui/PasswordField';
 import { api } from '../api';
 import { Failure, ProductName, SignInFrame } from '../window/SignInFrame';
 import { NO_SERVER, SHOW_HIDE } from './OwnerSignIn';
-import { readRecoveryLink } from './recoveryLink';
 
 const SHORTEST_PASSWORD = 8;
 
@@ -101,4 +100,11 @@ function Home({ children }: { children: string }) {
       {children}
     </a>
   );
+}
+
+/** What the link in the recovery e-mail carries after its #; a link that no longer works names an error. */
+function readRecoveryLink(): { token: string; error: string } {
+  const link = new URLSearchParams(location.hash.replace(/^#/, ''));
+  const error = link.get('error_code') || link.get('error') || '';
+  return { token: error ? '' : (link.get('access_token') ?? ''), error };
 }

@@ -3,8 +3,8 @@ import type {
   NewProductRequest,
   ProductRequest,
 } from '../../../shared/catalog/productRequests';
-import { type CatalogProduct, categoryKey } from '../../../shared/catalog/products';
-import { type Category, UNCATEGORIZED } from '../../../shared/categories';
+import type { CatalogProduct } from '../../../shared/catalog/products';
+import { type Category, departmentKey, UNCATEGORIZED } from '../../../shared/categories';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
 import type { DoneReply } from '../../../shared/replies';
 import { api, type Reply } from '../../app/api';
@@ -106,7 +106,7 @@ function ProductFields({ title, product, category, categories, channels, branch,
   const stored = product
     ? product.category?.trim() || UNCATEGORIZED
     : category || categories[0]?.name || UNCATEGORIZED;
-  const first = categories.find(({ name }) => categoryKey(name) === categoryKey(stored))?.name ?? stored;
+  const first = categories.find(({ name }) => departmentKey(name) === departmentKey(stored))?.name ?? stored;
   const draft = useDraft(() => valuesOf(product, first, channels), {
     send(values, callerId, changes): Promise<Reply<NewProductReply | DoneReply>> {
       const setting = { supermarket, channels, inBranch: branch.scoped };

@@ -36,7 +36,7 @@ type Tickets = {
   isNeedless?: (device: string, group: Pick<PrinterGroup, 'sections'>) => Promise<boolean>;
 };
 
-export type TicketsOutcome = { printed: PrintedOn; done: PrinterGroup[]; failures: KitchenFailure[] };
+type TicketsOutcome = { printed: PrintedOn; done: PrinterGroup[]; failures: KitchenFailure[] };
 
 /** In place of the printers of a department that has its paper, also when it is given another printer later. */
 const EVERYWHERE = '*';

@@ -1,10 +1,9 @@
 import { lineTaxLabel } from '../../../shared/money/labels';
-import { lineDiscountOf } from '../../../shared/money/lines';
+import { lineCostOf, lineDiscountOf } from '../../../shared/money/lines';
 import { lineText } from '../../app/shop/lineText';
 import { variantText } from '../../options/line';
 import { bilingual } from '../bilingual';
-import { amount } from '../figures';
-import { lineAmount, printedOptions } from '../lineTexts';
+import { amount, printedOptions } from '../figures';
 import type { ReceiptData, ReceiptLine } from '../receiptData';
 
 export const InvoiceLines = ({ receipt }: { receipt: ReceiptData }) => (
@@ -30,7 +29,7 @@ export const InvoiceLines = ({ receipt }: { receipt: ReceiptData }) => (
           <td>{amount(line.price)}</td>
           <td>{lineDiscountOf(line) > 0 ? amount(lineDiscountOf(line)) : '—'}</td>
           <td>
-            <b className="a4-fig">{amount(lineAmount(line))}</b>
+            <b className="a4-fig">{amount(lineCostOf(line))}</b>
           </td>
         </tr>
       ))}

@@ -1,10 +1,9 @@
 import type { ReactNode } from 'react';
 import { lineTaxLabel } from '../../../shared/money/labels';
-import { lineDiscountOf } from '../../../shared/money/lines';
+import { lineCostOf, lineDiscountOf } from '../../../shared/money/lines';
 import { lineText } from '../../app/shop/lineText';
 import { variantText } from '../../options/line';
-import { amount, minus } from '../figures';
-import { lineAmount, printedOptions } from '../lineTexts';
+import { amount, minus, printedOptions } from '../figures';
 import type { ReceiptData, ReceiptLine } from '../receiptData';
 import { Detail } from './rows';
 import type { ReceiptWords } from './words';
@@ -83,7 +82,7 @@ function ShortItem({ line, showNotes, words }: ItemProps) {
 const Item = ({ line, name, children }: { line: ReceiptLine; name: ReactNode; children: ReactNode }) => (
   <div className="tp-item">
     <span>{name}</span>
-    <span className="tp-fig">{amount(lineAmount(line))}</span>
+    <span className="tp-fig">{amount(lineCostOf(line))}</span>
     <div className="tp-more">{children}</div>
   </div>
 );

@@ -6,7 +6,9 @@ import { t } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
 import { useStop } from '../../office/useStop';
+import { useActiveLocation } from '../../office/web/useActiveLocation';
 import { useLocationOfRow } from '../../office/web/useLocations';
+import { useWebLoad } from '../../office/web/useWebLoad';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';
@@ -16,9 +18,9 @@ import { Icon } from '../../ui/Icon';
 import { HeadActions } from '../../ui/Page';
 import { Empty } from '../../ui/States';
 import type { Places } from '../areas/sections';
+import { fetchStorageAreas } from '../areas/storageAreas';
 import { CountSheet } from './CountSheet';
 import { startStocktake, stocktakePath } from './stocktakeClient';
-import { useCountingPlace } from './useCountingPlace';
 
 export function StocktakeSessions() {
   const [openId, setOpenId] = useState<string>();
@@ -38,6 +40,13 @@ export function StocktakeSessions() {
       )}
     </div>
   );
+}
+
+/** In the web edition: which location is counted, and its areas. Counting goes on without either. */
+function useCountingPlace(): { locationName?: string; places?: Places } {
+  const { loc } = useActiveLocation();
+  const places = useWebLoad(fetchStorageAreas).data;
+  return { locationName: loc?.name, places: places?.areas.length ? places : undefined };
 }
 
 function OpenSession({ id, places, onBack }: { id: string; places?: Places; onBack: () => void }) {

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
-import { UNCATEGORIZED } from '../../../shared/categories';
+import { departmentKey, UNCATEGORIZED } from '../../../shared/categories';
 import { applyOrder } from '../../../shared/menuOrder';
 import { useSteadyPlaces } from '../../app/hands/useSteadyPlaces';
 import { isTablet } from '../../app/pairing/tablet';
@@ -123,7 +123,7 @@ type Counts = Record<string, number | undefined>;
 
 function countsOf({ products, counts, paged }: Catalog, tabs: string[]): Counts {
   if (paged) {
-    const known = tabs.map(name => [name, counts?.by_category[name.trim().toLowerCase()]]);
+    const known = tabs.map(name => [name, counts?.by_category[departmentKey(name)]]);
     return { ...Object.fromEntries(known), [ALL]: counts?.total };
   }
   const byName: Record<string, number> = Object.fromEntries(tabs.map(name => [name, 0]));

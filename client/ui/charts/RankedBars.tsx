@@ -4,11 +4,10 @@ type Props = {
   label: string;
   rows: readonly NamedValue[];
   format: (value: number) => string;
-  color?: string;
 };
 
 /** A lying bar for each name, with its figure: nothing has to be pointed at. */
-export function RankedBars({ label, rows, format, color = 'var(--gain)' }: Props) {
+export function RankedBars({ label, rows, format }: Props) {
   const most = Math.max(...rows.map(row => Math.abs(row.value))) || 1;
   return (
     <ul className="tv-ranked" aria-label={label}>
@@ -21,7 +20,7 @@ export function RankedBars({ label, rows, format, color = 'var(--gain)' }: Props
             <i
               style={{
                 width: `${(Math.abs(row.value) / most) * 100}%`,
-                '--c': row.value < 0 ? 'var(--loss)' : (row.color ?? color),
+                '--c': row.value < 0 ? 'var(--loss)' : (row.color ?? 'var(--gain)'),
               }}
             />
           </span>

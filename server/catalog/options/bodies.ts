@@ -68,10 +68,7 @@ export function readTab(body: unknown): TabFields {
   return { name, group_type: fields.mode === 'paid' ? 'addon' : 'quick' };
 }
 
-/** `product_id` is the product that the option sells in a combo: '' for none, left out to leave it as it is. */
-export type OptionFields = { name: string; price: number; product_id?: string };
-
-export function readOption(body: unknown): OptionFields {
+export function readOption(body: unknown): ModifierOptionRequest {
   const fields = readFields<ModifierOptionRequest>(body);
   return {
     name: readName(fields, 'Option name is required.'),
@@ -86,7 +83,7 @@ export function readPlaces(productIds: unknown): Map<string, number> {
   return new Map(ids.map((id, place) => [id, place] as const).reverse());
 }
 
-export type TreeOption = OptionFields & { id: string };
+export type TreeOption = ModifierOptionRequest & { id: string };
 type TreeTab = TabFields & { id: string; options: TreeOption[] };
 
 /** A whole group as it should become. */

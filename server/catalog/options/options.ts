@@ -1,4 +1,5 @@
 import type { RecipeLine, RecipeRequest } from '../../../shared/catalog/recipes';
+import type { ModifierOptionRequest } from '../../../shared/optionGroups';
 import { allByIds, insertMany } from '../../db/bulk';
 import type { Driver, Transaction } from '../../db/contract';
 import { insertRow, updateRow } from '../../db/row';
@@ -7,7 +8,6 @@ import { readFields, readNumber, readText } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { genId, genRowId } from '../../ids';
 import { ITEMS_ONCE } from '../../stock/itemQueries';
-import type { OptionFields } from './bodies';
 import { queueModifierGroupDoc } from './documents';
 import { groupById, nextPlace } from './groups';
 import { topLevelGroupId, topLevelGroupIdOfOption } from './queries';
@@ -18,7 +18,11 @@ async function refuseUnknownProduct(db: Driver, productId: string): Promise<void
   }
 }
 
-export async function createOption(tx: Transaction, groupId: string, option: OptionFields): Promise<string> {
+export async function createOption(
+  tx: Transaction,
+  groupId: string,
+  option: ModifierOptionRequest,
+): Promise<string> {
   const { name, price, product_id = '' } = option;
   const group = await groupById(tx, groupId);
   if (!group) throw httpError(404, 'Modifier group not found.');
@@ -38,7 +42,11 @@ const optionById = async (db: Driver, id: string): Promise<ModifierOptionRow> =>
   return option;
 };
 
-export async function changeOption(tx: Transaction, id: string, option: OptionFields): Promise<void> {
+export async function changeOption(
+  tx: Transaction,
+  id: string,
+  option: ModifierOptionRequest,
+): Promise<void> {
   const stored = await optionById(tx, id);
   const { name, price, product_id = stored.product_id } = option;
   // The product behind a link may have been deleted since; that is no reason to refuse a new price.

@@ -1,3 +1,4 @@
+import { groupedBy } from '../../../shared/groupedBy';
 import { taxRateOf } from '../../../shared/money/branchPolicy';
 import { numberOf } from '../../../shared/money/fils';
 import { lineRateOf } from '../../../shared/money/lines';
@@ -5,14 +6,14 @@ import { medianOf, shareOf } from '../../../shared/reports/figures';
 import type { MenuClass, ProfitabilityReport, ProfitabilityRow } from '../../../shared/reports/stock';
 import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
-import type { ProductRow } from '../../db/rows';
+import type { ProductRecipeRow, ProductRow } from '../../db/rows';
 import { amountSold } from '../../sales/sale';
 import { withBranchPolicy } from '../../sales/tax';
 import { eachSale } from '../../sales/walk';
 import { resolveWindow } from '../../sales/window';
 import { getSettings } from '../../settings/record';
+import { computeRecipeCostFromCache, loadCostCaches } from '../../stock/theoreticalCost';
 import { periodOf, type Query } from '../query';
-import { recipeCosts } from './recipeCosts';
 
 type Product = Pick<ProductRow, 'id' | 'name' | 'category' | 'price' | 'cost' | 'tax_exempt' | 'tax_rate'>;
 
@@ -72,4 +73,14 @@ function classOf(popular: boolean, profitable: boolean): MenuClass {
 async function taxInPrices(db: Driver): Promise<number> {
   const settings = await getSettings(db, ['tax_enabled', 'tax_rate', 'sale_prices_include_tax']);
   return settings.sale_prices_include_tax ? taxRateOf(await withBranchPolicy(db, settings)) : 0;
+}
+
+/** What a unit of each product should cost by today's recipe, worked out when it is first asked for. */
+async function recipeCosts(db: Driver) {
+  const caches = await loadCostCaches(db);
+  const lines = await db.all<Pick<ProductRecipeRow, 'product_id' | 'inventory_id' | 'quantity'>>(
+    'SELECT product_id, inventory_id, quantity FROM product_recipes',
+  );
+  const recipes = groupedBy(lines, line => line.product_id);
+  return tally(productId => computeRecipeCostFromCache(productId, recipes, caches));
 }

@@ -48,7 +48,7 @@ export function receiptOfSale(sale: SentSale, order: BookedOrder): ReceiptData {
 }
 
 /** The shop, the goods and how they are served, whatever they are paid with. */
-export function cartOnReceipt({ items, orderType, selectedChannel }: SentSale['sold']) {
+function cartOnReceipt({ items, orderType, selectedChannel }: SentSale['sold']) {
   const isShopOfGoods = sellsGoods(kindOfShop().businessType);
   return {
     ...shopOnReceipt(shopSettings.get().value ?? {}),
@@ -67,7 +67,7 @@ export function paymentLineOf({ sold: { selectedChannel: channel }, payment }: S
   return channel && !channel.count_cash_immediately ? channel.name : t('Not paid yet');
 }
 
-export function dueLabelOf(sale: SentSale): string {
+function dueLabelOf(sale: SentSale): string {
   const time = sale.terms.detailsMode === 'pickup' && formatShortTime(sale.sold.details.dueAt);
   return time ? t('Pickup {time}', { time }) : '';
 }
