@@ -26,6 +26,6 @@ export const categoryTileAccent = (color: string, name: string): string =>
 
 const hueOf = (name: string) => [...name].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % 360;
 
-/** Texts that are no address are left over from older catalogs. */
+/** A catalog may hold another text in the place of a picture. */
 export const isImageUrl = (value: unknown): value is string =>
   typeof value === 'string' && /^(http|\/|data:image)/.test(value.trim());

@@ -32,7 +32,7 @@ const REASONS = {
   waste: phrase('Waste'),
   damage: phrase('Damage'),
   expiry: phrase('Expiry|reason'),
-  // What an employee took home, samples and gifts are lost as well. Rows of earlier versions say `other`.
+  // What an employee took home, samples and gifts are lost as well.
   loss: phrase('Other'),
 };
 
