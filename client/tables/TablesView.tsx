@@ -22,6 +22,7 @@ import { OrphanOrders } from './OrphanOrders';
 import { ReservationsDialog } from './reservations/ReservationsDialog';
 import { TableSheet } from './sheet/TableSheet';
 import { useFloor } from './useFloor';
+import { useJoinedTables } from './useJoinedTables';
 
 /** The cashier's view of the dining room. */
 export function TablesView() {
@@ -33,6 +34,7 @@ function DiningRoom() {
   const limits = timerLimitsOf(useShopSettings());
   const floor = useFloor();
   const { tables, failed, refresh, selected, seats } = floor;
+  const joined = useJoinedTables(tables ?? [], floor.press);
   const [booking, setBooking] = useState(false);
 
   return (
@@ -61,8 +63,14 @@ function DiningRoom() {
         </Empty>
       )}
       {tables && tables.length > 0 && (
-        <Floor tables={tables} limits={limits} onPress={floor.press} onOptions={floor.openSheet} />
+        <Floor
+          tables={tables}
+          limits={limits}
+          onPress={seats.arriving ? floor.press : joined.press}
+          onOptions={floor.openSheet}
+        />
       )}
+      {joined.question}
       {selected && (
         <TableSheet
           key={selected.orderId}

@@ -170,6 +170,16 @@ test.each(['notices it by itself', 'is told so at Send'])(
     await shop.post(`/api/kds/tickets/${latte.id}/bump`, { to: 'ready' });
     await waiter.press('Table 2 · Grill');
     await waiter.page.getByRole('heading', { name: 'Table 1' }).waitFor();
+
+    for (const [guests, bill] of [
+      ['Add to that bill', 'Table 1'],
+      ['New guests, a bill of their own', 'Table 2'],
+    ] as const) {
+      await waiter.press('Back to tables');
+      await waiter.table('2').click();
+      await waiter.press(guests);
+      await waiter.page.getByRole('heading', { name: bill }).waitFor();
+    }
   },
 );
 

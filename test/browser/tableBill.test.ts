@@ -320,7 +320,11 @@ test.each(['notices it by itself', 'is told so at Send', 'merges them itself'])(
     await says('Table 2 is on the bill of table 1 now — your round is kept.');
     await press('Add to table 1');
     await says('Sent to table 1.');
-    await table('2').getByText('On the bill of table 1').waitFor();
-    expect((await linesOf(host)).map(({ name }: OrderLine) => name)).toEqual(['Tea', 'Latte', 'Cake']);
+    await table('2').getByText('On the bill of table 1').click();
+    await press('Add to that bill');
+    await card('Tea').click();
+    await press('Add to table 1');
+    await says('Sent to table 1.');
+    expect((await linesOf(host)).map(({ name }: OrderLine) => name)).toEqual(['Tea', 'Latte', 'Cake', 'Tea']);
   },
 );
