@@ -4,7 +4,7 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import {
   FILING_CUT_OFF,
   FILING_TIMED_OUT,
-  FORMER_SELLERS,
+  isFormerSellers,
   isOnlyTested,
   NOT_CONNECTED,
   SENT_BEFORE,
@@ -566,6 +566,7 @@ const NEW_PAPERS = {
   jofotara_secret_key: 'new',
 };
 const { jofotara_seller_tin } = NEW_PAPERS;
+const NO_PAPERS = { jofotara_seller_tin: '', jofotara_client_id: '', jofotara_secret_key: '' };
 
 test.each([
   { saved: 'the buyer’s papers', saves: [NEW_PAPERS], tried: 0 },
@@ -579,6 +580,9 @@ test.each([
     saves: [{ jofotara_enabled: false }, { ...NEW_PAPERS, jofotara_enabled: true }],
     tried: 0,
   },
+  { saved: 'no papers, then the buyer’s', saves: [NO_PAPERS, NEW_PAPERS], tried: 0 },
+  { saved: 'no papers, then the same again', saves: [NO_PAPERS, SELLER], tried: 2 },
+  { saved: 'another’s papers by mistake, then the right ones', saves: [NEW_PAPERS, SELLER], tried: 2 },
   { saved: 'a corrected number', saves: [{ jofotara_seller_tin }], tried: 2 },
   {
     saved: 'the right papers, where nothing was ever accepted',
@@ -597,7 +601,7 @@ test.each([
   for (const settings of saves) await bodyOf(shop.put('/api/business-settings', settings));
   await sweep();
   expect(service.received.length - before).toBe(tried);
-  expect((await order(orderId)).jofotara_error === FORMER_SELLERS).toBe(!tried);
+  expect(isFormerSellers(await order(orderId))).toBe(!tried);
 });
 
 describe('the invoice type', () => {
