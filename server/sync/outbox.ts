@@ -1,4 +1,3 @@
-import { sqliteTime } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { LOOKED_UP } from '../db/schema/sync';
 import { captureScripts } from './entities';
@@ -21,14 +20,10 @@ export async function queueAgain(db: Driver, entity: string, where = '1 = 1'): P
 
 /**
  * For an account that has seen nothing yet. Without the orders: sales are booked from their envelopes, and a shop's
- * whole history would stop the till for seconds. What was spent before the shop came to the account is its former owner's.
+ * whole history would stop the till for seconds.
  */
 export async function queueAllAgain(tx: Transaction): Promise<void> {
-  // What waits tells the former account what has changed there.
-  await tx.run('UPDATE sync_outbox SET synced_at = ? WHERE synced_at IS NULL', sqliteTime());
-  const itsOwn = 'date >= (SELECT SUBSTR(linked_from, 1, 10) FROM sync_config)';
-  for (const name of entities.keys())
-    if (name !== 'orders') await queueAgain(tx, name, name === 'expenses' ? itsOwn : undefined);
+  for (const name of entities.keys()) if (name !== 'orders') await queueAgain(tx, name);
 }
 
 /** Queues the documents that were never queued: their rows are older than the triggers. */

@@ -196,19 +196,16 @@ test('what is done to an old sale leaves no trace in the buyer’s books but the
   expect((await booksOf(buyer)).drawers).toMatchObject([{ expected_cash: -2.5 }]);
 });
 
-test('the second card brings what suppliers are owed, and none of the seller’s costs', async () => {
+test('the second card brings what suppliers are owed, and no customer’s debt twice', async () => {
   await sellers();
   const { shop } = cafe;
   await addRow(shop, 'suppliers', { id: 'mills', name: 'Nour', opening_balance: 50, created_at: '' });
-  for (const date of ['2026-02-20', '2026-02-21'])
-    await addRow(shop, 'expenses', { id: date, description: 'Gas', amount: 7, date });
   await cafe.work('2026-02-21');
   await bodyOf(shop.delete('/api/web-push-settings'));
   const buyer = await cloud.openShop({ desktop: true });
   await bodyOf(cafe.link(buyer, { first_day: '2026-02-21' }));
   await linkDesktop(cloud, shop, buyer);
   await syncAll(shop);
-  expect(await buyer.rows('expenses')).toMatchObject([{ id: '2026-02-21' }]);
   expect(await buyer.rows('suppliers')).toMatchObject([{ name: 'Nour', opening_balance: 50 }]);
   expect(await booksOf(buyer)).toEqual(await booksOf(shop, '2026-02-21'));
 });
