@@ -101,7 +101,11 @@ const LONGEST_SHIFT_HOURS = 13;
 export async function forgottenSince(db: Driver, shift: ShiftRow, at: string): Promise<string | undefined> {
   const day = await dayById(db, shift.business_day_id ?? '');
   if (!day || !(shift.awaits_count || isNight(shift.opened_at, at, LONGEST_SHIFT_HOURS))) return undefined;
-  const sales = await db.all<{ date: unknown }>('SELECT date FROM orders WHERE shift_id = ?', shift.id);
+  const sales = await db.all<{ date: unknown }>(
+    'SELECT date FROM orders WHERE shift_id = ? AND date <= ?',
+    shift.id,
+    at,
+  );
   const uses = [shift.opened_at, ...sales.map(({ date }) => textOf(date)).sort(), at];
   // Until six another till may still sell, out of reach.
   const morning = isOfTill(shift) ? MORNING_HOUR : 0;
