@@ -139,6 +139,7 @@ export type MealClaimRequest = Pick<
   'active_subscription_id' | 'meal_label' | 'client_redemption_id'
 > & { order_id?: string };
 /** What the meal has left of the quota. */
-export type MealClaimReply = Pick<MealCheckoutReply, 'deductedCount' | 'remaining' | 'subscriber_name'> & {
-  duplicate: boolean;
-};
+export type MealClaimReply = Pick<
+  MealCheckoutReply,
+  'meal_label' | 'deductedCount' | 'remaining' | 'subscriber_name'
+> & { duplicate: boolean };

@@ -62,7 +62,7 @@ mealRoutes.post(
       success: true,
       orderId,
       orderSeq,
-      meal_label: meal.claim.meal_label,
+      meal_label: readText(claimed.meal_label) || meal.claim.meal_label,
       deductedCount: numberOf(claimed.deductedCount) || 1,
       remaining: numberOf(claimed.remaining),
       subscriber_name: readText(claimed.subscriber_name),

@@ -32,7 +32,7 @@ export async function redeemMeal(
     orderId,
     date,
   });
-  const reply = { success: true, meal_label: label, deductedCount: 1, ...claimed } as const;
+  const reply = { success: true, deductedCount: 1, ...claimed } as const;
   if (duplicate) {
     const first = await redemptionBy(tx, redemptionId);
     refuseVoidedMeal(first?.order_status);

@@ -191,7 +191,7 @@ test('the last meal goes to one of two tills, and a repeat takes nothing more', 
   expect(replies[winner]!.body.orderId).toBe(`sub_${tills[winner]}`);
   expect(replies[1 - winner]!.body.code).toBe('quota_exhausted');
 
-  const again = await eat(id, { items, client_redemption_id: tills[winner] });
+  const again = await eat(id, { items, client_redemption_id: tills[winner], meal_label: 'Breakfast' });
   expect(again.body).toMatchObject({ ...replies[winner]!.body, orderSeq: 2, duplicate: true });
   expect(await shop.rows('orders', 'total = 0')).toHaveLength(1);
   expect(await shop.rows('inventory', 'id = ?', rice)).toMatchObject([{ quantity: 8 }]);

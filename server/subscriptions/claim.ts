@@ -15,7 +15,7 @@ type Claim = {
   quantity?: number;
 };
 
-type Claimed = { remaining: number; subscriber_name: string; duplicate: boolean };
+type Claimed = { meal_label: string; remaining: number; subscriber_name: string; duplicate: boolean };
 
 /** Takes meals off a subscription, or throws why not. It opens no transaction, and is safe without one. */
 export async function claimQuota(tx: Transaction, claim: Claim): Promise<Claimed> {
@@ -38,7 +38,8 @@ export async function claimQuota(tx: Transaction, claim: Claim): Promise<Claimed
   // Another copy of this request was quicker.
   const duplicate = logged.changes === 0;
   if (duplicate) await countUsed(tx, claim, -quantity);
-  return { remaining: (await mealsLeft(tx, claim)) ?? 0, subscriber_name: name, duplicate };
+  const remaining = (await mealsLeft(tx, claim)) ?? 0;
+  return { meal_label: label, remaining, subscriber_name: name, duplicate };
 }
 
 /**
@@ -59,7 +60,7 @@ export async function claimedBefore(
   }
   const { active_subscription_id: subscriptionId, meal_label: label, subscriber_name } = meal;
   const remaining = (await mealsLeft(tx, { subscriptionId, label })) ?? 0;
-  return { remaining, subscriber_name: subscriber_name ?? '', duplicate: true };
+  return { meal_label: label, remaining, subscriber_name: subscriber_name ?? '', duplicate: true };
 }
 
 /** Gives back the meals that an order served. They stay in the log, at 0. */

@@ -13,7 +13,7 @@ import { lineTitle } from '../../cart/line';
 import { useCartActions } from '../../cart/useCart';
 import type { CartView } from '../../cart/view';
 import { buyerNameOf } from '../paying/payment';
-import { whileParking } from '../paying/paySale';
+import { isMealInDoubt, whileParking } from '../paying/paySale';
 
 export const ANSWER_WITHIN = 15_000;
 export const ATTEMPTS = 3;
@@ -39,6 +39,13 @@ export function useHeldSales() {
    * then.
    */
   async function park(sale: CartView): Promise<string | undefined> {
+    if (isMealInDoubt(sale)) {
+      const text = t(
+        'It is not known whether this sale was registered. Press Pay again: it is never registered twice.',
+      );
+      notify(text, 'warning'); // should the meal arrive, the cart would be gone, and nothing of it cooked
+      return '';
+    }
     const held = {
       id: sale.clientOrderId,
       label: labelOf(sale),

@@ -26,9 +26,9 @@ vi.mock('../../../printing/printSale', () => ({
 vi.mock('../givenUp/givenUp', () => ({ lookAgain: async () => false }));
 
 /** What becomes of a request: the server may get it or not, and the till may hear the answer or not. */
-type Fate = 'answered' | 'answer lost' | 'never arrives' | 'server fails';
+type Fate = 'answered' | 'answer lost' | 'never arrives' | 'server fails' | 'cloud silent';
 
-type Booked = SaleRequest & { seq: number; plan?: number };
+type Booked = SaleRequest & { seq: number; plan?: number; meal_label?: string };
 
 /** A server that books each id once, on a line that fails as the test says. */
 function openServer() {
@@ -55,7 +55,11 @@ function openServer() {
       orderSeq: order.seq,
       total: order.total,
       duplicate: Boolean(before),
-      ...(plan && { remaining: 8, subscriber_name: SUBSCRIBERS[order.plan!] }),
+      ...(plan && {
+        remaining: 8,
+        subscriber_name: SUBSCRIBERS[order.plan!],
+        meal_label: order.meal_label,
+      }),
     });
   }
 
@@ -64,6 +68,7 @@ function openServer() {
     if (fate === 'never arrives') throw new TypeError('Failed to fetch');
     const response = answer(path, body);
     if (fate === 'answer lost') throw new TypeError('Failed to fetch');
+    if (fate === 'cloud silent') return json(503, { error: 'No answer.', code: 'cloud_unreachable' });
     return fate === 'server fails' ? json(500, { error: 'Something broke.' }) : response;
   });
   return { orders, line };
@@ -230,10 +235,10 @@ test.each<{ presses: [Partial<Payment>, Fate][]; says: RegExp; method: string }>
 
 const SUBSCRIBERS = ['', 'Sami', 'Omar'];
 
-const mealOf = (name: string): Partial<Payment> => {
+const mealOf = (name: string, label = 'Lunch'): Partial<Payment> => {
   const held = { id: SUBSCRIBERS.indexOf(name), balances: [] as object[] } as ActiveSubscription;
   const subscriber = { id: held.id, name, phone: '', active_subscription: held };
-  return { method: 'subscription', meal: { subscriber, held, label: 'Lunch' } };
+  return { method: 'subscription', meal: { subscriber, held, label } };
 };
 
 test.each<{ presses: [Partial<Payment>, Fate][]; powerCut?: boolean; says: RegExp; receipt: number }>([
@@ -251,6 +256,14 @@ test.each<{ presses: [Partial<Payment>, Fate][]; powerCut?: boolean; says: RegEx
       [mealOf('Omar'), 'answered'],
     ],
     says: /رصيد Sami/,
+    receipt: 0,
+  },
+  {
+    presses: [
+      [mealOf('Sami', 'Breakfast'), 'answer lost'],
+      [mealOf('Sami'), 'answered'],
+    ],
+    says: /خصم Breakfast من رصيد Sami/,
     receipt: 0,
   },
   {
@@ -307,6 +320,25 @@ test.each<{ presses: [Partial<Payment>, Fate][]; powerCut?: boolean; says: RegEx
   });
   expect(lastSale.get()?.total).toBe(receipt);
 });
+
+test.each<Fate>(['answered', 'server fails'])(
+  'a thin till that had no answer from its cloud is asked once more, and nobody waits for long: %s',
+  async question => {
+    const { line, add, pay, inCart, paper } = openTill();
+    add('Tea', 2);
+    Object.assign(line, { sale: 'cloud silent', question });
+    const start = Date.now();
+    const isFree = new Promise(free => paying.subscribe(() => paying.get().stage === 'idle' && free(Date.now())));
+    await pay(mealOf('Sami'));
+    expect(await isFree).toBe(start);
+    const isFound = question === 'answered';
+    expect({ inCart: inCart(), ...paper() }).toEqual({
+      inCart: isFound ? [] : ['1 Tea'],
+      receipts: isFound ? [0] : [],
+      kitchen: isFound ? [['Tea']] : [],
+    });
+  },
+);
 
 test('a cart whose id the server knows with a total that this till never sent stays whole', async () => {
   const { orders, actions, add, pay, inCart, booked } = openTill();

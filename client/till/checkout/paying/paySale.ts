@@ -63,6 +63,10 @@ export function outcomeOf({ clientOrderId }: SentSale['sold']) {
 export const isInDoubt = (sold: SentSale['sold']): boolean =>
   sold.unheard.some(what => what !== 'sale' || (outcomeOf(sold) ?? 'unheard') === 'unheard');
 
+/** A thin till's cloud may have taken it, and says so only when the line is back. */
+export const isMealInDoubt = (sold: SentSale['sold']): boolean =>
+  outcomeOf(sold) === 'unheard' && paying.get().last?.sale.payment.meal !== undefined;
+
 const givenUp = () => import('../givenUp/givenUp');
 fetchLater(givenUp);
 
@@ -158,11 +162,10 @@ const approvalOf = ({ approval }: SentSale): Record<string, string> =>
 
 type Booked = Extract<SaleAnswer, { kind: 'booked' }>;
 
-/** Whose plan has paid, where that may be one of several. */
+/** Which meal has paid, where that may be one of several. */
 function planThatPaid(order: BookedOrder, attempts: SentSale[]): Promise<BookedOrder['plan']> | undefined {
   const meals = attempts.flatMap(sale => (sale.payment.meal ? mealRequestOf(sale, sale.payment.meal) : []));
-  const plans = new Set(meals.map(meal => meal.active_subscription_id));
-  return isPaidWithMeal(order) && plans.size > 1 ? planOfBooked(meals[0]!) : undefined;
+  return isPaidWithMeal(order) && meals.length > 1 ? planOfBooked(meals[0]!) : undefined;
 }
 
 /** An earlier attempt may have reached the server after all, and cart or payment may have changed since. */
@@ -177,7 +180,9 @@ function whichWasBooked(order: BookedOrder, attempts: SentSale[]): SentSale | un
 const isPaidAs = ({ method, customerName, plan }: BookedOrder, { payment }: SentSale): boolean =>
   method === (payment.parts ? 'Mixed' : payment.method) &&
   (!payment.creditCustomer || payment.creditCustomer.name === customerName) &&
-  (!payment.meal || !plan || payment.meal.subscriber.name === plan.subscriber_name);
+  (!payment.meal ||
+    !plan ||
+    (payment.meal.subscriber.name === plan.subscriber_name && payment.meal.label === plan.meal_label));
 
 /** By what was rung up; the total alone tells it from the same goods with another discount. A plan's meal has none. */
 const isSaleOf = (order: BookedOrder, sold: SentSale['sold']): boolean =>
