@@ -51,7 +51,12 @@ test.each([
     await room.shop.post('/api/self-orders', { id: name, table_id, items: [{ id: 'Tea', quantity: 1 }] });
   }
   await sellMealPlan(room);
-  await setFeatures(room.shop, { sales_channels: false, shifts_required: false, subscriptions: true, tables: true });
+  await setFeatures(room.shop, {
+    sales_channels: false,
+    shifts_required: false,
+    subscriptions: true,
+    tables: true,
+  });
   const till = await enterDiningRoom(room);
   const { page, card, cart, press, scan, table, says } = till;
   await page.setViewportSize(size);

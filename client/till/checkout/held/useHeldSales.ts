@@ -39,13 +39,7 @@ export function useHeldSales() {
    * then.
    */
   async function park(sale: CartView): Promise<string | undefined> {
-    if (isMealInDoubt(sale)) {
-      const text = t(
-        'It is not known whether this sale was registered. Press Pay again: it is never registered twice.',
-      );
-      notify(text, 'warning'); // should the meal arrive, the cart would be gone, and nothing of it cooked
-      return '';
-    }
+    if (isMealInDoubt(sale)) return ''; // should it arrive, the cart would be gone, and nothing of it cooked
     const held = {
       id: sale.clientOrderId,
       label: labelOf(sale),

@@ -328,7 +328,9 @@ test.each<Fate>(['answered', 'server fails'])(
     add('Tea', 2);
     Object.assign(line, { sale: 'cloud silent', question });
     const start = Date.now();
-    const isFree = new Promise(free => paying.subscribe(() => paying.get().stage === 'idle' && free(Date.now())));
+    const isFree = new Promise(free =>
+      paying.subscribe(() => paying.get().stage === 'idle' && free(Date.now())),
+    );
     await pay(mealOf('Sami'));
     expect(await isFree).toBe(start);
     const isFound = question === 'answered';
