@@ -93,7 +93,10 @@ test.each([
   await page.getByPlaceholder('اكتب للبحث…').fill('Sami');
   await page.getByRole('button', { name: /^Sami/ }).click();
   await page.getByRole('button', { name: /Lunch/ }).click();
-  await look('prepaid meal');
+  // Its buttons stand at the other side in Arabic, so the whole dialog has to be free.
+  const [meal, notice] = [page.getByRole('dialog'), page.locator('.tv-notice')].map(part => part.last());
+  const { x, width } = (await meal!.boundingBox())!;
+  expect(x + width).toBeLessThanOrEqual((await notice!.boundingBox())!.x);
   await press('إلغاء');
   await cart.locator('.tv-pay').click();
   await press('Save only');
