@@ -978,6 +978,7 @@ export type BusinessSettingsRow = {
   jofotara_secret_key: string;
   jofotara_income_sequence: string;
   jofotara_seller_tin: string;
+  jofotara_filed_tin: string;
   jofotara_seller_name: string;
   jofotara_invoice_type: string;
   jofotara_env: string;

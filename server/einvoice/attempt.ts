@@ -5,6 +5,7 @@ import { nowIso } from '../clock';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import type { OrderReturnRow } from '../db/rows';
+import { saveSettings } from '../settings/record';
 import { buildInvoiceXml, type InvoiceRecord } from './document';
 import { nextInvoiceNumber } from './numbers';
 import type { FilingSettings } from './settings';
@@ -55,7 +56,12 @@ export async function attemptFiling(
       errorBefore = state.jofotara_error;
       return { xml: buildInvoiceXml(record, settings, number, uuid), total: record.total };
     });
-    return await locked(tx => recordOutcome(tx, filing, outcome, errorBefore));
+    return await locked(async tx => {
+      const { jofotara_seller_tin, jofotara_filed_tin } = settings;
+      if (outcome.ok && !outcome.mock && jofotara_filed_tin !== jofotara_seller_tin)
+        await saveSettings(tx, { jofotara_filed_tin: jofotara_seller_tin });
+      return recordOutcome(tx, filing, outcome, errorBefore);
+    });
   } finally {
     underWay.delete(filing);
   }

@@ -604,6 +604,17 @@ test.each([
   expect(isFormerSellers(await order(orderId))).toBe(!tried);
 });
 
+test('what is sold under papers that never worked is filed with the right ones', async () => {
+  const { shop, sweep, order } = await openFilingShop();
+  await sell(shop);
+  await bodyOf(shop.put('/api/business-settings', NEW_PAPERS));
+  const { orderId } = await sell(shop);
+  expect((await order(orderId)).jofotara_status).toBe('pending');
+  await bodyOf(shop.put('/api/business-settings', SELLER));
+  await sweep();
+  expect((await order(orderId)).jofotara_status).toBe('sent');
+});
+
 describe('the invoice type', () => {
   const cake = { name: 'Cake', price: 10, quantity: 2 };
 
