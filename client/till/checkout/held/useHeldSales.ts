@@ -73,15 +73,14 @@ export function useHeldSales() {
     notify(t('Sale held — start the next customer.'), 'success', t('Held'));
   }
 
-  /** One after the other, and then the list as it stands. */
+  /** One after the other, and then the list as it stands: whoever has the sale back does not wait for it. */
   const run =
     <Args extends unknown[], Result>(action: (...args: Args) => Promise<Result>) =>
     async (...args: Args): Promise<Result | undefined> => {
       if (busy || mustWaitForScan()) return undefined;
       setBusy(true);
       const result = await whileParking(() => action(...args));
-      await refresh();
-      setBusy(false);
+      void refresh().then(() => setBusy(false));
       return result;
     };
 

@@ -7,7 +7,7 @@ import { joinedLines } from '../../cart/lines';
 import { saleOfHeld } from '../../cart/resumed';
 import { addedSince } from '../../cart/sale';
 import { useCartActions } from '../../cart/useCart';
-import { readPointsAgain } from '../customer/pointsBalance';
+import { withPointsLeft } from '../customer/pointsBalance';
 import { mustFinishExchange, tellGiveBack } from '../exchangeNotices';
 import { ANSWER_WITHIN, ATTEMPTS, type useHeldSales } from './useHeldSales';
 
@@ -28,8 +28,7 @@ async function takeAway(id: string): Promise<'taken' | 'gone' | 'refused' | 'unh
 
 /** What becomes of a held sale: it goes on, or is given up. */
 export function useHeldSalesBack({ park, run }: ReturnType<typeof useHeldSales>) {
-  const cart = useCartActions();
-  const { freeze, restoreCart, setUnheard, setComingBack } = cart;
+  const { freeze, restoreCart, setUnheard, setComingBack } = useCartActions();
 
   /** Puts a held sale into the cart, and what is in the cart among the held ones. Answers whether it worked. */
   async function resume(id: string): Promise<boolean> {
@@ -54,15 +53,15 @@ export function useHeldSalesBack({ park, run }: ReturnType<typeof useHeldSales>)
       notify(text, 'error');
       return false;
     }
+    const loyaltyCustomer = await withPointsLeft(sale.loyaltyCustomer);
     // What was scanned since the tap belongs to the customer who is back.
     const since = addedSince(current.items, freeze().items);
-    restoreCart({ ...sale, items: joinedLines(sale.items, since) });
+    restoreCart({ ...sale, loyaltyCustomer, items: joinedLines(sale.items, since) });
     if (taken === 'taken') notify(t('Sale resumed.'), 'success');
     else {
       setUnheard(freeze(), 'held'); // it may be nowhere else
       notify(t('The sale is back in the cart. It may still wait among the held ones too.'), 'warning');
     }
-    await readPointsAgain(cart); // before it can be paid
     return true;
   }
 
