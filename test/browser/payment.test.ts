@@ -116,7 +116,7 @@ test('under quick checkout the other methods ask for the customer’s details to
   await makeProduct(shop, { name: 'Rice', barcode: '6251000012218' });
   const { page, cart, scan, press } = await enterTill(shop);
   await scan('6251000012218');
-  await cart.getByText('Rice').waitFor();
+  await cart.getByText('Rice').first().waitFor();
   await press('Choose payment method');
   await page.getByRole('dialog', { name: 'Pickup details' }).waitFor();
 });

@@ -425,7 +425,7 @@ test.each(['cafe', 'supermarket'])(
     const asked: string[] = [];
     page.on('request', request => asked.push(new URL(request.url()).pathname));
     await scan('6291041500213');
-    await cart.getByText('Rice').waitFor();
+    await cart.getByText('Rice').first().waitFor();
     await cart.locator('.tv-pay').click();
     await press('Save only');
     await cart.getByText('Scan a barcode').waitFor();
