@@ -272,7 +272,7 @@ test('a scan while money is being taken is a product, not an amount', async () =
   await makeProduct(shop, { name: 'Rice', price: 3, barcode: '6291041500213' });
   const { page, press, pay, type, isFree } = await enter();
   await scan(page, '6291041500213');
-  await page.getByRole('complementary').getByText('Rice').first().waitFor(); // a notice may name it too
+  await page.getByRole('complementary').getByRole('listitem').getByText('Rice').waitFor();
   await pay();
   await type('10');
   await scan(page, '6291041500213');
