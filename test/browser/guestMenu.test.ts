@@ -83,7 +83,7 @@ test('a shop with several branches is linked to the one that the owner chooses',
   await page.getByRole('button', { name: 'حفظ المزامنة' }).click();
   await page.getByText('(محفوظ — اتركه فارغاً للإبقاء عليه)').waitFor();
   await page.getByRole('button', { name: 'مزامنة الآن' }).click();
-  await page.getByText(/فشلت المزامنة: .*HTTP 401/).waitFor();
+  await page.getByText(/فشلت المزامنة: .*does not accept this device/).waitFor();
 });
 
 test('a buyer sees that the seller’s account has stopped the computer, ends the link, and goes to his own', async () => {
