@@ -8,7 +8,7 @@ import { openTestShop } from '../shop';
 import { changeLanguage } from './controls';
 import { openFromHeader } from './diningRoom';
 import { openEvening } from './eveningShop';
-import { openOffice, unlockOffice, visit } from './office';
+import { openOffice, visit } from './office';
 import { openScreen } from './screen';
 import { blemishes, TILL_ADDRESSES } from './tour';
 
@@ -87,7 +87,6 @@ test('the language changes at once under an open dialog too, and what was typed 
   await press('New reservation');
   await change(page, dialog.getByLabel('Customer name'));
   await visit(page, '/admin/products');
-  await unlockOffice(page);
   await press('Add Product');
   await change(page, page.getByLabel('Product Name'));
 
