@@ -45,6 +45,7 @@ test('no plan is sold while the clock is years behind, and from the right day on
   expect(await sellIt.isDisabled()).toBe(true);
   const now = new Date();
   await page.clock.setFixedTime(now);
+  await page.getByText('clock says').waitFor({ state: 'detached' }); // what lies below moves up
   await sellIt.click();
   await sees(page, /تم إسناد الباقة/);
   const [plan] = await shop.rows('active_subscriptions');
