@@ -348,6 +348,7 @@ test('a large catalog comes by the page, and the server searches it', async () =
   await expect.poll(names).toContain('Item 100');
   await products.evaluate(list => list.scrollTo(0, list.scrollHeight));
   await press('Show more');
+  await expect.poll(names).toContain('Item 150');
   await products.evaluate(list => list.scrollTo(0, list.scrollHeight));
   await expect.poll(names).toContain('Item 199');
   await search.fill('404');
