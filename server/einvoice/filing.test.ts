@@ -604,6 +604,22 @@ test.each([
   expect(isFormerSellers(await order(orderId))).toBe(!tried);
 });
 
+test('the seller’s sale that an app pays for after the buyer’s papers are saved stays the seller’s', async () => {
+  const { shop, service, sweep, order } = await openFilingShop();
+  await sell(shop);
+  service.behave(REFUSED);
+  const app = { name: 'App', count_cash_immediately: false };
+  const { id: sales_channel_id } = await bodyOf(shop.post('/api/sales-channels', app));
+  const { orderId } = await sell(shop, { sales_channel_id, payment_method: '' });
+  service.behave();
+  await bodyOf(shop.put('/api/business-settings', NEW_PAPERS));
+  const before = service.received.length;
+  await bodyOf(shop.post(`/api/orders/${orderId}/settle`, { payment_method: 'Card' }));
+  await sweep();
+  expect(service.received).toHaveLength(before);
+  expect(isFormerSellers(await order(orderId))).toBe(true);
+});
+
 test('what is sold under papers that never worked is filed with the right ones', async () => {
   const { shop, sweep, order } = await openFilingShop();
   await sell(shop);

@@ -15,12 +15,13 @@ import type { InvoiceLine } from './totals';
 
 /**
  * Call it in the transaction that makes a sale final. The retries then find the sale, also when the power goes
- * before `fileSale` has begun.
+ * before `fileSale` has begun. One that bears a mark was final before, and is sent by hand or not at all.
  */
 export async function markForFiling(tx: Transaction, orderId: string): Promise<void> {
   if (!(await filingSettings(tx)).jofotara_enabled) return;
   await tx.run(
-    "UPDATE orders SET jofotara_status = 'pending' WHERE id = ? AND jofotara_status = 'disabled'",
+    `UPDATE orders SET jofotara_status = 'pending'
+      WHERE id = ? AND jofotara_status = 'disabled' AND COALESCE(jofotara_error, '') = ''`,
     orderId,
   );
 }

@@ -70,7 +70,7 @@ export function PaymentBadges({ order }: Props) {
 export function InvoiceBadge({ order }: Props) {
   const { jofotara_status: status } = order;
   if (isOnlyTested(order)) return <Badge tone="warn">{t('Test: not a tax invoice')}</Badge>;
-  if (isFormerSellers(order)) return <Badge tone="warn">لم تُرسل: للرقم الضريبي السابق</Badge>;
+  if (isFormerSellers(order)) return <Badge tone="warn">لم تُرسل: رقم ضريبي سابق</Badge>;
   if (!status || status === 'disabled') return null;
   if (status === 'sent') return <Badge tone="ok">مُرسلة</Badge>;
   return status === 'pending' ? (
