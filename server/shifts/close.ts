@@ -15,6 +15,7 @@ import { givenUpShift } from './pastDays';
 import { SYSTEM } from './people';
 import { countOtherOpenShifts, readShiftPolicy } from './policy';
 import {
+  awaitsCashier,
   closesWithTills,
   dayById,
   drawerOf,
@@ -90,8 +91,10 @@ export async function closeShift(
 async function endIfOver(tx: Transaction, shift: ShiftRow, end: DayEnd): Promise<BusinessDayRow | undefined> {
   const day = await getOpenDay(tx);
   const { deviceId } = drawerOf(shift);
-  if (day?.id !== shift.business_day_id || !(await isOver(tx, day, end.at, { deviceId, replay: false })))
-    return undefined;
+  if (day?.id !== shift.business_day_id) return undefined;
+  // The last of several counts ends it, or the first opening.
+  if ((await openShiftsOf(tx, day.id)).some(awaitsCashier)) return undefined;
+  if (!(await isOver(tx, day, end.at, { deviceId, replay: false }))) return undefined;
   await closeLeftDrawers(tx, day, end.at);
   return closeDay(tx, day, end);
 }

@@ -7,7 +7,7 @@ import { closeDrawer } from './closeDrawer';
 import { latestOf } from './lastUse';
 import { dayAt, lastDayOf } from './pastDays';
 import { type Person, SYSTEM } from './people';
-import { dayById, getOpenDay, openShiftsOf } from './queries';
+import { awaitsCashier, dayById, getOpenDay, openShiftsOf } from './queries';
 import type { DrawerScope } from './scope';
 import { isOver } from './staleDay';
 
@@ -15,7 +15,8 @@ import { isOver } from './staleDay';
 
 /** Of a day that is over, nobody will count the drawers that only money has opened. */
 export async function closeLeftDrawers(tx: Transaction, { id }: BusinessDayRow, at: string): Promise<void> {
-  for (const shift of await openShiftsOf(tx, id)) await closeDrawer(tx, shift, { by: SYSTEM, at });
+  for (const shift of await openShiftsOf(tx, id))
+    if (!awaitsCashier(shift)) await closeDrawer(tx, shift, { by: SYSTEM, at });
 }
 
 /** Ends a day that nobody ended. Open tables don't hold it: settling one is often what finds it stale. */

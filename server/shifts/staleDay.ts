@@ -5,6 +5,7 @@ import { localDayOf } from '../localDays';
 import { textOf } from '../sales/sale';
 import { lastSaleIn, lastUseOf, latestOf } from './lastUse';
 import {
+  awaitsCashier,
   closesWithTills,
   dayById,
   drawerOf,
@@ -33,11 +34,10 @@ const isPastNight = ({ opened_at }: BusinessDayRow, at: string, hour = MORNING_H
   localDayOf(new Date(Date.parse(at) - hour * HOUR_MS).toISOString()) > localDayOf(opened_at);
 
 async function usedUntil(db: Driver, shift: ShiftRow): Promise<string> {
-  const { status, opened_at, worked_until, awaits_count, tells_later } = shift;
+  const { opened_at, worked_until, awaits_count } = shift;
   // A later sale was made before the clock was set back.
   if (worked_until) return worked_until;
-  // Somebody has counted it, and its till is in reach: it would have told of the closing.
-  if (status === 'open' && !awaits_count && !tells_later) return nowIso();
+  if (awaitsCashier(shift)) return (await forgottenSince(db, shift, nowIso())) ?? nowIso();
   return latestOf([awaits_count ? '' : opened_at, await lastUseOf(db, shift)]);
 }
 
