@@ -102,14 +102,14 @@ test('on a phone no key of the payment lies under what books, however it is paid
 test.each([
   { counted: 'with takings to hand over', settings: { shift_handover_drop: 1 } },
   { counted: 'blind', settings: { blind_shift_close: 1 } },
-])('on a phone every key is in sight while the drawer is counted $counted', async ({ settings }) => {
+])('every key is in sight while the drawer is counted $counted', async ({ settings }) => {
   const { shop } = await openShop('cafe', { shifts_required: true });
   await setSettings(shop, settings);
   await shop.post('/api/shifts/open', { opening_float: 50 });
   await sell(shop, { items: [{ price: 150, quantity: 1 }] });
   const { page, press } = await enterTill(shop);
   const sheet = page.getByRole('dialog');
-  for (const [width, height] of PHONES) {
+  for (const [width, height] of [...PHONES, [768, 1024], [1024, 768], [1366, 768]] as const) {
     await page.setViewportSize({ width, height });
     await press('More');
     await page.getByRole('menuitem', { name: 'End Shift' }).click();

@@ -43,11 +43,9 @@ export function DrawerCountFields({ shift, count, typed, onChange }: Props) {
           }
         />
         <Difference value={count.difference} />
-      </div>
-      <div className="tv-close-keys">
-        <NumberPad {...field(current)} />
         <Doubt count={count} canHandOver={shift.handoverDropEnabled} />
       </div>
+      <NumberPad {...field(current)} />
     </div>
   );
 }
