@@ -53,7 +53,12 @@ export async function logConditions(
     conditions.push(condition);
     params.push(...values);
   };
-  if (filter.currentDay) where('o.business_day_id = ?', await currentDayId(db));
+  // A till whose drawer was forgotten sells on in a day that others have left behind, until it is counted.
+  if (filter.currentDay)
+    where(
+      "(o.business_day_id = ? OR o.business_day_id IN (SELECT business_day_id FROM shifts WHERE status = 'open'))",
+      await currentDayId(db),
+    );
   if (filter.from) where('o.date >= ?', filter.from);
   if (filter.until) where('o.date < ?', filter.until);
   if (filter.search) {
