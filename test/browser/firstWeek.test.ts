@@ -40,12 +40,13 @@ test("a restaurant's first days, from an empty file, through the screens alone",
 });
 
 async function setUpShop(page: Page) {
+  await fill(page, { 'اسم المحل': 'مطعم الدار' });
   await page.getByRole('button', { name: 'مطعم (صالة)' }).click();
   await signIn(page, 'اختر رمز المدير', OWNER);
   await signIn(page, 'أعد كتابة الرمز', OWNER);
   await follow(page, 'لوحة الإدارة');
   await follow(page, 'اسم المحل والضريبة');
-  await fill(page, { 'اسم المحل': 'مطعم الدار' });
+  await expect.poll(() => page.getByLabel('اسم المحل').inputValue()).toBe('مطعم الدار');
   await page.getByRole('tab', { name: 'الضريبة وبدل الخدمة' }).click();
   await page.getByRole('switch', { name: 'احتساب الضريبة على المبيعات' }).click();
   await fill(page, { 'النسبة (%)': '8' });

@@ -4,8 +4,12 @@ import type { MessageReply } from '../../../shared/replies';
 import { api, type Reply } from '../api';
 
 /** What kind of shop a new one is. Options such as "no sugar" come with one that prepares what it sells. */
-export const saveBusinessType = (business_type: BusinessType): Promise<Reply<MessageReply>> =>
+export const saveBusinessType = (
+  business_type: BusinessType,
+  business_name = '',
+): Promise<Reply<MessageReply>> =>
   api.put<MessageReply, BusinessSettingsRequest>('/api/business-settings', {
     business_type,
+    ...(business_name && { business_name }),
     modifiers_enabled: !sellsGoods(business_type),
   });

@@ -1,5 +1,6 @@
 export const appFirstStart = {
   'Barcode scan, bulk import, stock alerts': 'مسح الباركود، استيراد الأصناف دفعة واحدة، تنبيهات المخزون',
+  'Business Name': 'اسم المحل',
   'Fast Food': 'وجبات سريعة',
   'It opens management and approves returns and discounts. 4 to 12 digits.':
     'يفتح لوحة الإدارة ويوافق على المرتجعات والخصومات. من 4 إلى 12 رقماً.',
@@ -15,6 +16,7 @@ export const appFirstStart = {
   'Tile menu, returns and exchanges. For barcodes: Supermarket':
     'أصناف بالصور، إرجاع واستبدال. للباركود: سوبرماركت',
   'Tile menu, options, regulars on credit': 'منيو بالصور، إضافات، زبائن دائمون بالآجل',
+  'What your customers will read on every receipt.': 'ما سيقرؤه زبائنك على كل فاتورة.',
   'What kind of business is it? You can change this later.': 'ما نوع محلك؟ يمكنك تغييره لاحقاً.',
   'Choose the manager PIN': 'اختر رمز المدير',
   'Coffee House': 'كوفي شوب',
