@@ -77,7 +77,16 @@ test('the language changes at once under an open dialog too, and what was typed 
     await changeLanguage(page, 'en');
   }
 
-  const { page, card, press, dialog } = await openTill();
+  const { page, card, press, dialog, cart } = await openTill();
+  await card('Tea').click();
+  await page.getByRole('button', { name: /^Pay/ }).click();
+  await press('Card');
+  await press('Save only');
+  const sold = cart.getByRole('status');
+  await sold.getByText('Card').waitFor();
+  await changeLanguage(page, 'ar');
+  expect(await sold.innerText()).not.toMatch(/[a-z]/i);
+  await changeLanguage(page, 'en');
   await card('Latte').click();
   await dialog.getByText('Oat').waitFor();
   await change(page);

@@ -52,7 +52,13 @@ export function announceSettled({ order, figures, closing, displayName: name, ca
   // It stays in sight until the next sale: whoever fetches it from the drawer looks again.
   lastSale.set(
     givesChange && change.amount > 0
-      ? { title: name, method: methodLabelOf(order), total: order.total, change: change.amount, cashierId }
+      ? {
+          title: () => (order.table_name ? t('Table {name}', { name: order.table_name }) : name),
+          method: () => methodLabelOf(order),
+          total: order.total,
+          change: change.amount,
+          cashierId,
+        }
       : null,
   );
   printOrderReceipt({

@@ -27,8 +27,8 @@ export function LastSale() {
         <span>
           <b>{first?.label ?? t('Registered')}</b>
           <small>
-            <bdi className="truncate">{title}</bdi>
-            <span> · {method}</span>
+            <bdi className="truncate">{title()}</bdi>
+            <span> · {method()}</span>
           </small>
         </span>
         <Money value={first?.amount ?? total} />

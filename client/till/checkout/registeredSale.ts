@@ -4,10 +4,10 @@ import type { GiveBack } from './giveBack';
 
 /** What the cashier still has to see of a sale that is booked, or of a bill that is closed. */
 export type LastSale = {
-  /** The order or the table. */
-  title: string;
-  /** How it was paid, in the page's language. */
-  method: string;
+  /** The order or the table. The page's language may change while this is shown. */
+  title: () => string;
+  /** How it was paid. */
+  method: () => string;
   total: number;
   /** What goes back to the customer. */
   change: number;

@@ -230,7 +230,7 @@ test.each<{ presses: [Partial<Payment>, Fate][]; says: RegExp; method: string }>
   }
   expect(told.at(-1)).toMatch(says);
   expect({ inCart: inCart(), booked: booked() }).toEqual({ inCart: [], booked: [2] });
-  expect(lastSale.get()?.method).toBe(method);
+  expect(lastSale.get()?.method()).toBe(method);
 });
 
 const SUBSCRIBERS = ['', 'Sami', 'Omar'];

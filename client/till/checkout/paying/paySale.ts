@@ -216,8 +216,8 @@ function seenOf(sale: SentSale, { seq, id }: BookedOrder): LastSale {
   const isPaid = Boolean(parts || method);
   const change = changeOf(cashReceived ?? 0, sold.chargeTotal);
   return {
-    title: t('Order {no}', { no: ltr(`#${formatOrderRef(seq, id)}`) }),
-    method: methodOf(sale),
+    title: () => t('Order {no}', { no: ltr(`#${formatOrderRef(seq, id)}`) }),
+    method: () => methodOf(sale),
     total: totalOf(sale),
     change: change.short ? 0 : change.amount,
     giveBack: stillToGiveBack(sold, parts ? 'Mixed' : method),
