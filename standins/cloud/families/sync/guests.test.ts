@@ -140,7 +140,9 @@ test.each(['the cloud', 'a desktop'])(
       Array.from({ length: 60 }, (_, n) => send(100 + n, `07800000${n + 10}`)),
     );
     expect(fromMany.filter(({ status }) => status === 200)).toHaveLength(45);
-    expect((await send(0, '0790123456')).status).toBe(200);
+    // Sent again, one that was taken is no further order. On a busy machine that need not be the first.
+    const taken = fromOne.findIndex(({ status }) => status === 200);
+    expect((await send(taken, '0790123456')).status).toBe(200);
     expect(await send(999, '0777')).toMatchObject({
       status: 429,
       body: { error: expect.stringMatching(/حاول/) },
@@ -187,6 +189,8 @@ test('a table that calls or orders without end waits in the queue once, or twent
 test('an order that no computer has asked for is refused; the inbox of the web needs none', async () => {
   const [{ desktop }, online] = [await openLinkedDesktop(cloud), await cloud.openShop()];
   const owner = await withManagerPin(desktop);
+  const account = await bodyOf(desktop.get('/api/sync-settings'));
+  await bodyOf(desktop.put('/api/sync-settings', { ...account, pull_url: '' }));
   await setFeatures(desktop, { tables: true });
   const [table_id, id] = [await makeTable(desktop), await makeProduct(desktop)];
   await makeProduct(online, { id });
@@ -201,6 +205,9 @@ test('an order that no computer has asked for is refused; the inbox of the web n
   const order = (slug: string, from: object, name: string) =>
     cloud.anyone.post(`/menu/${slug}/orders`, { id: name, items: [{ id, quantity: 1 }], ...from });
 
+  expect((await order('sold', atTable, 'early')).status).toBe(409);
+  await bodyOf(desktop.put('/api/sync-settings', account));
+  await syncAll(desktop);
   const { code } = await bodyOf(order('sold', atTable, 'in-time'));
   await cloud.setClock(new Date(Date.now() + 4 * MINUTE_MS).toISOString());
   onTestFinished(() => cloud.setClock());
