@@ -10,29 +10,32 @@ import { Dialog } from '../ui/Dialog';
  * come: it asks which.
  */
 export function useJoinedTables(tables: FloorTable[], onOpen: (table: FloorTable) => void) {
-  const [pressed, setPressed] = useState<FloorTable | null>(null);
-  const host = pressed && hostOf(pressed.id, tables);
-  const close = () => setPressed(null);
+  // As they were when it was asked: the question must not go, or come back, by itself.
+  const [asked, ask] = useState<{ table: FloorTable; host: FloorTable } | null>(null);
 
   function open(table: FloorTable) {
-    close();
+    ask(null);
     onOpen(table);
   }
 
   return {
-    press: (table: FloorTable) => (hostOf(table.id, tables) ? setPressed(table) : onOpen(table)),
-    question: pressed && host && (
+    press(table: FloorTable) {
+      const host = hostOf(table.id, tables);
+      if (host) ask({ table, host });
+      else onOpen(table);
+    },
+    question: asked && (
       <Dialog
-        title={t('Table {name}', { name: pressed.name })}
-        description={t('On the bill of table {table}', { table: host.name })}
+        title={t('Table {name}', { name: asked.table.name })}
+        description={t('On the bill of table {table}', { table: asked.host.name })}
         closeOnBackdrop
-        onClose={close}
+        onClose={() => ask(null)}
       >
-        <Button kind="primary" size="xl" first onClick={() => open(host)}>
+        <Button kind="primary" size="xl" first onClick={() => open(asked.host)}>
           {t('Add to that bill')}
         </Button>
-        <Button size="xl" onClick={() => open(pressed)}>
-          {t('New guests, a bill of their own')}
+        <Button size="xl" onClick={() => open(asked.table)}>
+          {t('New guests, new bill')}
         </Button>
       </Dialog>
     ),

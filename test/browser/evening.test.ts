@@ -173,7 +173,7 @@ test.each(['notices it by itself', 'is told so at Send'])(
 
     for (const [guests, bill] of [
       ['Add to that bill', 'Table 1'],
-      ['New guests, a bill of their own', 'Table 2'],
+      ['New guests, new bill', 'Table 2'],
     ] as const) {
       await waiter.press('Back to tables');
       await waiter.table('2').click();
