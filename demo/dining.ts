@@ -11,7 +11,7 @@ import { stampLines } from '../server/orders/sale/write';
 import { getTaxRate } from '../server/sales/tax';
 import { saveSettings } from '../server/settings/record';
 import { ensureOpenShift } from '../server/shifts/ensureShift';
-import { openCountedShift } from '../server/shifts/open';
+import { expectedCount, openCountedShift } from '../server/shifts/open';
 import { applyConsumption, computeConsumption } from '../server/stock/consumption';
 import { loadRecipeTables } from '../server/stock/recipes';
 import { createReservation } from '../server/tables/reservations';
@@ -19,7 +19,6 @@ import { createAccount, waiterRoster } from '../server/waiters/accounts';
 import { ALL_WAITER_PERMISSIONS, NO_WAITER_PERMISSIONS } from '../shared/access';
 import { taxInclusiveTotal } from '../shared/money/tax';
 import type { OrderLine } from '../shared/orders/lines';
-import { switchOn } from './features';
 import { staff } from './menu';
 
 export const waiters = [
@@ -89,7 +88,6 @@ export async function openDiningRoom(db: Driver): Promise<void> {
   if (await db.get("SELECT id FROM orders WHERE id LIKE 'open-bill-%' LIMIT 1")) return;
   await inTransaction(db, async tx => {
     await saveSettings(tx, { waiter_mode_enabled: 1, kds_mode_enabled: 1 });
-    await switchOn(tx, 'tables');
     await drawRoom(tx);
     for (const waiter of waiters) await createAccount(tx, waiter);
     for (const screen of kitchenScreens) {
@@ -124,7 +122,8 @@ export const drawerOpened = () => inMinutes(-100);
 async function openDrawer(db: Driver): Promise<void> {
   const cashier = { id: 'staff0', name: staff[0]!.name };
   const drawer = { deviceId: '', replay: false, at: drawerOpened() };
-  await inTransaction(db, tx => openCountedShift(tx, { openingFloat: 30, cashier }, drawer));
+  const openingFloat = (await expectedCount(db, drawer.deviceId, drawer.at)) ?? 30;
+  await inTransaction(db, tx => openCountedShift(tx, { openingFloat, cashier }, drawer));
 }
 
 async function drawRoom(tx: Transaction): Promise<void> {

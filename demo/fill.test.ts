@@ -11,6 +11,7 @@ test.each(['08:10', '13:00', '17:30'])(
     const shifts = await shop.rows('shifts', '1 = 1 ORDER BY opened_at');
     const early = shifts.filter(({ opened_at }, at) => at > 0 && !(shifts[at - 1]!.closed_at <= opened_at));
     expect(early).toEqual([]);
-    expect(shifts.at(-1)).toMatchObject({ status: 'open' });
+    const { status, opening_float, expected_opening } = shifts.at(-1)!;
+    expect({ status, opening_float }).toEqual({ status: 'open', opening_float: expected_opening });
   },
 );

@@ -5,7 +5,6 @@ import { addPlan } from '../server/mealplans/plans';
 import { addSubscriber } from '../server/mealplans/subscribers';
 import { claimQuota } from '../server/subscriptions/claim';
 import { addDaysYmd } from '../shared/days';
-import { switchOn } from './features';
 
 const SUBSCRIBERS = [
   { name: 'لينا حداد', phone: '0795550171', daysAgo: 4, eaten: 3 },
@@ -17,7 +16,6 @@ const SUBSCRIBERS = [
 export function writeMealPlans(db: Driver): Promise<void> {
   return inTransaction(db, async tx => {
     if (await tx.get('SELECT id FROM subscription_plans LIMIT 1')) return;
-    await switchOn(tx, 'subscriptions');
     const meals = [
       { meal_label: 'مشروبات ساخنة', quantity: 20 },
       { meal_label: 'حلويات', quantity: 4 },

@@ -14,7 +14,6 @@ import { declareItem } from '../server/stock/items';
 import { addSupplier, normalizeSupplierBody } from '../server/suppliers/directory';
 import { paySupplier, readSupplierPayment } from '../server/suppliers/payments';
 import { addDaysYmd } from '../shared/days';
-import { switchOn } from './features';
 
 const SUPPLIERS = {
   roastery: { name: 'بن الشرق', phone: '0795550142', tax_registered: 1, tax_number: '4012345' },
@@ -44,7 +43,6 @@ export async function writePurchases(db: Driver): Promise<void> {
   const daysAgo = (days: number) => setClock(() => today - days * DAY_MS);
   try {
     await inTransaction(db, async tx => {
-      await switchOn(tx, 'suppliers');
       daysAgo(36);
       for (const [id, supplier] of Object.entries(SUPPLIERS))
         await addSupplier(tx, id, normalizeSupplierBody(supplier));

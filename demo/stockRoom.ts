@@ -4,7 +4,6 @@ import { insertRow } from '../server/db/row';
 import { applyStocktake } from '../server/stock/stocktake/apply';
 import { openStocktake, readStocktakeOpening } from '../server/stock/stocktake/open';
 import { readCounts, readStocktake, saveCounts } from '../server/stock/stocktake/sessions';
-import { switchOn } from './features';
 import { type Pantry, stockPantry } from './history/pantry';
 import { staff } from './menu';
 
@@ -15,7 +14,6 @@ const DOUGH_PREP = 'past-dough';
 export async function openStockRoom(db: Driver): Promise<void> {
   if (await db.get('SELECT id FROM stocktake_sessions LIMIT 1')) return;
   await inTransaction(db, async tx => {
-    await switchOn(tx, 'manufacturing', 'stocktake');
     const pantry = await stockPantry(tx, nowIso());
     await writeDoughRecipe(tx, pantry);
     await countShelves(tx, pantry);

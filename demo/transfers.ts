@@ -4,7 +4,6 @@ import { db } from '../standins/cloud/database/handle';
 import { createTransfer, readNewTransfer, transferFor } from '../standins/cloud/families/transfers/documents';
 import { STEPS, takeStep } from '../standins/cloud/families/transfers/steps';
 import type { Caller } from '../standins/cloud/gate/caller';
-import { switchOn } from './features';
 
 /** Fills the warehouse from the first branch, and leaves a transfer in each state worth seeing. */
 export async function writeTransfers({ id, branches: [first, second], warehouses: [warehouse] }: Business) {
@@ -26,7 +25,6 @@ export async function writeTransfers({ id, branches: [first, second], warehouses
     takeStep(tx, owner, transfer, STEPS[name]!, body);
 
   await inTransaction(db, async tx => {
-    await switchOn(tx, 'central_warehouse');
     await step(
       tx,
       await write(tx, 0.5, { from_location_id: first, to_location_id: warehouse, mode: 'direct' }),
