@@ -217,8 +217,6 @@ export const till = {
   'The payment split must add up to the order total.': 'مجموع أجزاء الدفع لا يساوي مجموع الطلب.',
   'The sale is back in the cart. It may still wait among the held ones too.':
     'رجع الطلب إلى السلة، وقد يكون باقياً بين المعلّقة أيضاً.',
-  'The server does not answer. It is not known whether the sale was registered.':
-    'الخادم لا يجيب، ولا يُعرف هل سُجّل البيع.',
   'The split must add up to the total.': 'يجب أن يساوي مجموع الأجزاء المبلغ كاملاً.',
   'This sale was resumed on another till.': 'تابع كاشير آخر هذا الطلب.',
   Total: 'الإجمالي',

@@ -5,7 +5,7 @@ import { t } from '../../i18n/language';
 import { Note } from '../../ui/States';
 import { useCart } from '../cart/useCart';
 import type { CartView } from '../cart/view';
-import { paying } from './paying/paySale';
+import { lostText, paying } from './paying/paySale';
 
 /** Stays above Pay as long as the sale in the cart is not booked after an attempt, or nobody knows. */
 export function PaymentDoubt() {
@@ -17,29 +17,20 @@ export function PaymentDoubt() {
       <Note className="my-2">{t('The answer got lost. Checking whether the sale was registered…')}</Note>
     );
   }
-  if (!last || !isInCart) return null;
-  if (last.outcome === 'unheard') {
-    return (
-      <Note tone="warn" className="my-2">
-        {t(
-          'It is not known whether this sale was registered. Press Pay again: it is never registered twice.',
-        )}
-      </Note>
-    );
-  }
-  if (!isUnchanged) return null;
+  if (!last || !isInCart || (last.outcome !== 'unheard' && !isUnchanged)) return null;
   return (
-    <Note tone="bad" className="my-2">
-      {last.outcome === 'absent' ? <NotRegistered /> : t('The sale was NOT registered.')}
+    <Note tone={last.outcome === 'unheard' ? 'warn' : 'bad'} className="my-2">
+      {last.outcome === 'refused' ? (
+        t('The sale was NOT registered.')
+      ) : (
+        <Lost text={lostText(last.outcome)} />
+      )}
     </Note>
   );
 }
 
 /** A notice has told the same, for whoever is looking at another screen. */
-function NotRegistered() {
-  const text = t(
-    'Could not reach the server. The sale was NOT registered — press Pay again to retry safely.',
-  );
+function Lost({ text }: { text: string }) {
   useLayoutEffect(() => {
     const notice = notices.get().find(({ message }) => message === text);
     if (notice) dismiss(notice.id);

@@ -40,7 +40,7 @@ export type SaleAnswer =
   /** The server has no such sale. */
   | { kind: 'absent' }
   /** Nobody knows: the server does not answer, or says itself that it does not know. */
-  | { kind: 'unheard'; error?: string };
+  | { kind: 'unheard' };
 
 const LOOK_FOR = 5000;
 
@@ -78,7 +78,7 @@ export async function sendSale(
   if (refusal && reply.code === 'cloud_unreachable') {
     onLost();
     const found = await lookForSale(cartId);
-    return found?.kind === 'booked' ? found : { kind: 'unheard', error: refusal.error };
+    return found?.kind === 'booked' ? found : { kind: 'unheard' };
   }
   if (refusal && !mayBeBooked(reply, wasInDoubt)) return { kind: 'refused', ...refusal };
   onLost();
