@@ -102,6 +102,9 @@ function forget(): void {
   shield?.remove();
 }
 
+/** A finger is down: what it meets stays until it comes up, or the press would be lost. */
+export const isPressing = (): boolean => isDown;
+
 /** What lies there, under the shields too. */
 export function elementAt(x: number, y: number): Element | null {
   const element = document.elementFromPoint(x, y);

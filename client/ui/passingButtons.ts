@@ -1,4 +1,4 @@
-import { elementAt, shieldPlace } from './doubleTap';
+import { elementAt, isPressing, shieldPlace } from './doubleTap';
 
 /*
  * Notices come and go by themselves, and move when a payment opens. So a finger that aims at a notice's button may meet
@@ -16,6 +16,7 @@ const UNSEEN = 250;
 const notices = globalThis.document?.getElementsByClassName('tv-notice');
 let places = new Map<Element, DOMRect>();
 let willLook = false;
+let hasDialog = false;
 
 if (notices) {
   const changes = new MutationObserver(() => {
@@ -27,16 +28,18 @@ if (notices) {
 }
 
 function look(): void {
+  if (isPressing()) return void requestAnimationFrame(look);
   willLook = false;
   const before = places;
+  const hadDialog = hasDialog;
   places = placesOfButtons();
+  hasDialog = document.querySelector('.tv-overlay') !== null;
   const unlike = (some: typeof places, others: typeof places) =>
     [...some].filter(([button, place]) => !isSame(place, others.get(button))).map(([, place]) => place);
   for (const place of unlike(places, before)) shieldPlace(place, UNSEEN);
+  if (hasDialog && !hadDialog) return; // whoever has opened a dialog aims at what is in it
   for (const place of unlike(before, places)) {
-    const { left, top, width, height } = place;
-    const there = elementAt(left + width / 2, top + height / 2);
-    shieldPlace(place, there?.closest('.tv-buttons') ? ANSWERS : GONE);
+    shieldPlace(place, whatLiesIn(place)?.closest('.tv-buttons') ? ANSWERS : GONE);
   }
 }
 
@@ -44,8 +47,10 @@ const placesOfButtons = () =>
   new Map(
     [...(notices ?? [])]
       .flatMap(notice => [...notice.getElementsByTagName('button')])
-      .filter(button => getComputedStyle(button).visibility === 'visible')
-      .map(button => [button, button.getBoundingClientRect()]),
+      .map(button => [button, button.getBoundingClientRect()] as const)
+      .filter(([button, place]) => button.contains(whatLiesIn(place))),
   );
+
+const whatLiesIn = ({ left, top, width, height }: DOMRect) => elementAt(left + width / 2, top + height / 2);
 
 const isSame = (place: DOMRect, other?: DOMRect) => place.left === other?.left && place.top === other.top;

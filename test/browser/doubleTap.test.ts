@@ -341,3 +341,21 @@ test('whoever aims at the button of a notice that has just gone presses nothing 
     await page.evaluate(({ x, y }) => document.elementFromPoint(x, y)?.closest('.tv-pay'), onPay),
   ).toBeTruthy();
 });
+
+test('on an upright tablet, whoever saves quickly is heard, also where a notice has been', async () => {
+  const { page, card, pay, sheet, scan, says } = await openTill();
+  await page.setViewportSize({ width: 800, height: 1280 });
+  await page.evaluate(() => (document.dir = 'rtl'));
+  await card('Tea').click();
+  for (let at = 1; at < 5; at++) {
+    await scan(`629104150099${at}`);
+    await says(new RegExp(`99${at}`));
+    await pay.click();
+    await settled(sheet);
+    for (const name of ['Save only', 'Save & Print']) {
+      expect(await button(sheet, name).evaluate(liesFree), `${name} after ${at}`).toBe(true);
+    }
+    await page.keyboard.press('Escape');
+    await sheet.waitFor({ state: 'detached' });
+  }
+});
