@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { FloorTable } from '../../shared/tables';
 import { addRow, sell } from '../makers';
 import { chanceFrom } from '../random';
-import { tapPin } from './controls';
+import { button, pressTwice, tapPin } from './controls';
 import { heard, listen, openFromHeader } from './diningRoom';
 import { openEvening } from './eveningShop';
 import { holdAnswers, loseAnswer, meets } from './network';
@@ -205,7 +205,7 @@ test('a waiter joins a bill opened elsewhere, removes a dish with the manager, m
   await waiter.table('1').click();
   await waiter.dish('Tea');
   await seat('1', ['Cake'], ['Latte']);
-  await waiter.press('Send to kitchen');
+  await pressTwice(button(waiter.page, 'Send to kitchen'), 400);
   await waiter.says('This table was just opened on another device');
 
   await waiter.page.getByRole('button', { name: 'Remove from table' }).first().click();

@@ -9,6 +9,7 @@ import { FormDialog } from '../../office/FormDialog';
 import { FreshRecord } from '../../office/FreshRecord';
 import { useDraft } from '../../office/useDraft';
 import { Button } from '../../ui/Button';
+import { latestPress, meansAnother } from '../../ui/doubleTap';
 import { Num } from '../../ui/Figures';
 import { formatAmount, formatQty, ltr } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
@@ -48,6 +49,7 @@ function RunEditor({ prep, readAgain, onProduced, onClose }: Props & { readAgain
       };
     },
     async send(form, callerId) {
+      const began = latestPress();
       const reply = await api.post<ProduceReply, ProduceRequest>(
         `/api/preps/${encodeURIComponent(prep.id)}/produce`,
         runBody(prep, form, whoActs().name),
@@ -55,6 +57,7 @@ function RunEditor({ prep, readAgain, onProduced, onClose }: Props & { readAgain
       );
       if (reply.ok || reply.code !== 'prep_changed') return reply;
       await readAgain();
+      meansAnother(began);
       return {
         ...reply,
         error: t('Somebody has changed this prep meanwhile. Check the weights, then produce again.'),
