@@ -317,7 +317,9 @@ test.each<{ presses: [Partial<Payment>, Fate][]; powerCut?: boolean; says: RegEx
     receipts: [receipt],
     kitchen: [['Tea']],
   });
-  expect(lastSale.get()?.total).toBe(receipt);
+  const isPaidTwice = receipt === 0 && !presses.at(-1)![0].meal;
+  const giveBack = isPaidTwice ? { method: 'Cash', amount: 2 } : null;
+  expect(lastSale.get()).toMatchObject({ total: receipt, giveBack });
 });
 
 test.each<Fate>(['answered', 'server fails'])(
