@@ -125,9 +125,10 @@ async function playDays(
       tills.push(await newTill(chance));
       allTills.push(tills.at(-1)!);
     }
-    for (const till of forgotten) await bodyOf(close(till));
-    for (const till of shiftsRequired ? tills : [])
+    for (const till of shiftsRequired ? tills : []) {
+      if (forgotten.includes(till)) await bodyOf(close(till));
       await bodyOf(till.post('/api/shifts/open', { opening_float: 20 }));
+    }
     while (now < closes && tills.length > 0) {
       for (const till of tills) {
         await sellAt(till, midnight);
