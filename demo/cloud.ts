@@ -68,6 +68,7 @@ if (isFirstStart) {
   await writePayroll(owner, cafe.branches);
   await priceApart(owner, cafe.branches[1]!);
   await stageMaterials(owner);
+  await owner('web/menu/publish', {});
   await linkDevices(origin, owner, cafe);
 }
 console.log(`
