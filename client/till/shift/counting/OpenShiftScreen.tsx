@@ -87,11 +87,9 @@ export function OpenShiftScreen() {
           autoFocus
           label={t('Actual amount counted in the drawer now')}
           hint={
-            expected !== null && (
-              <span className={differs ? 'tv-warn' : 'invisible'}>
-                {t('This differs from the handover amount — it will be flagged in the report.')}
-              </span>
-            )
+            <span className={differs ? 'tv-warn' : 'invisible'}>
+              {t('This differs from the handover amount — it will be flagged in the report.')}
+            </span>
           }
           value={counted}
           onChange={setCounted}
