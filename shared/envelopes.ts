@@ -94,6 +94,8 @@ export type Envelopes = {
     method: unknown;
     /** By what it was paid back. */
     paid_by: string;
+    /** Whose debt it was taken off, if any. */
+    customer_id?: string | null;
     reason: string;
     cashier_id: string;
     cashier_name: string;

@@ -171,7 +171,7 @@ test('sold, linked to the wrong account, back to the seller’s, and at last to 
   }
 });
 
-test('what is done to an old sale leaves no trace in the buyer’s books but the money from the drawer', async () => {
+test('of what is done to an old sale the buyer’s books have what was paid back, from the drawer or off an account', async () => {
   await sellers();
   const [returned, voided, edited, byCard] = [
     await cafe.work('2026-02-21'),
@@ -187,6 +187,8 @@ test('what is done to an old sale leaves no trace in the buyer’s books but the
   const half = { items: [{ index: 0, quantity: 0.5 }] };
   await bodyOf(manager.post(`/api/orders/${returned}/return`, half));
   await bodyOf(manager.post(`/api/orders/${returned}/return`, { ...half, method: 'Card' }));
+  const [onAccount] = await shop.rows('orders', "payment_method = 'Credit'");
+  await bodyOf(manager.post(`/api/orders/${onAccount.id}/return`, half));
   await bodyOf(manager.delete(`/api/orders/${voided}?reason=mistake`));
   await bodyOf(manager.put(`/api/orders/${edited}`, saleOf({ items: [lineOf('tea', { price: 9 })] })));
   await bodyOf(manager.post(`/api/orders/${byCard}/payment-method`, { method: 'Card' }));

@@ -92,6 +92,7 @@ export async function returnGoods(
       items,
       method: request.methodAsSent,
       paid_by: refundMethod,
+      ...(refundMethod === 'Credit' && { customer_id: order.customer_id }),
       reason,
       cashier_id: cashier.id,
       cashier_name: cashier.name,
