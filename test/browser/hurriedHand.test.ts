@@ -297,6 +297,32 @@ test('a held sale comes back although the connection breaks under the browser, w
   expect(door.cut.times).toBe(2);
 });
 
+test('a held sale that another till takes moves no other one under a finger', async () => {
+  const { shop } = await openShop('cafe');
+  const goods = ['Tea', 'Kunafa'];
+  for (const name of goods) await makeProduct(shop, { name });
+  const { page, cart, card, press } = await enterTill(shop);
+  for (const name of goods) {
+    await card(name).click();
+    await press('Hold');
+    await cart.getByText('Cart is empty').waitFor();
+  }
+  await cart.getByRole('button', { name: /^Held/ }).click();
+  const rows = page.getByRole('dialog').getByRole('listitem');
+  const before = await rows.last().innerText();
+  const rest = await handAtWork(page);
+  const [first] = await shop.rows('held_sales', 'label LIKE ?', before.includes('Tea') ? '%Kunafa' : '%Tea');
+  await shop.delete(`/api/held-sales/${first.id}`);
+  await page
+    .locator('.tv-till-cart')
+    .getByText(/^Held\s*1$/)
+    .waitFor();
+  expect(await rows.last().innerText()).toBe(before);
+  expect(await rows.count()).toBe(2);
+  await rest();
+  await expect.poll(() => rows.count()).toBe(1);
+});
+
 test('of two tills that resume one held sale, one has it', async () => {
   const { shop } = await openShop('cafe');
   await makeProduct(shop, { name: 'Tea', price: 1 });
