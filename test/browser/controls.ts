@@ -132,3 +132,12 @@ export const changeLanguage = (page: Page, language: 'ar' | 'en') =>
     while (!fiber.memoizedProps?.value?.setLang) fiber = fiber.child!;
     fiber.memoizedProps.value.setLang(language);
   }, language);
+
+/** Nothing that is told goes by itself. */
+export const keepNotices = (page: Page) =>
+  page.addInitScript(() => {
+    const start = window.setTimeout;
+    const passing = [4000, 7000];
+    window.setTimeout = ((work: TimerHandler, after?: number, ...rest: unknown[]) =>
+      passing.includes(after ?? 0) ? 0 : start(work, after, ...rest)) as typeof setTimeout;
+  });
