@@ -353,7 +353,7 @@ test('on an upright tablet, whoever saves quickly is heard, also where a notice 
     await scan(`629104150099${at}`);
     await says(new RegExp(`99${at}`));
     await pay.click();
-    await settled(sheet);
+    await page.waitForTimeout(450); // as a quick hand does
     for (const name of ['Save only', 'Save & Print']) {
       expect(await button(sheet, name).evaluate(liesFree), `${name} after ${at}`).toBe(true);
     }
