@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useRef } from 'react';
+import { useEffect, useLayoutEffect, useReducer, useRef } from 'react';
 import { AIMING, handsRest, whenHandsRest } from './hands';
 
 /** For so many milliseconds a card that is answered stays to be seen. */
@@ -40,7 +40,8 @@ export function useSteadyBoard<Card extends { id: string }>(
     ? now.map(card => ({ card, answered: false }))
     : shown.map(card => ({ card: stillThere(card) ?? card, answered: !stillThere(card) }));
 
-  useEffect(() => {
+  // Before anything else happens: a slow screen would take back what `move` has just allowed.
+  useLayoutEffect(() => {
     if (cards) before.current = placed.map(({ card }) => card);
     listBefore.current = list;
     mayMove.current = false;

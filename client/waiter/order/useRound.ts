@@ -24,6 +24,7 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
   const [round, setRound] = useState<TypedRound>(() => readRound(table) ?? { lines: [], guests: 0 });
   /** Two quick taps fall between the same two renderings. */
   const latest = useRef(round);
+  const hasLeft = useRef(false);
   const [orderId, setOrderId] = useState(table.order?.id);
   const [refusedAsClosed, setRefusedAsClosed] = useState(false);
   const bill = usePolled<Bill>(orderId ? `/api/orders/${orderId}` : null, 10_000, asWaiter);
@@ -106,12 +107,14 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
   }
 
   function change(edit: (lines: WaiterRoundLine[]) => WaiterRoundLine[]) {
+    if (hasLeft.current) return; // a dish whose options were still being asked for
     if (locked) notify(t('Nothing can be added until this round has arrived.'), 'warning');
     else keep({ ...latest.current, lines: edit(latest.current.lines) });
   }
 
   /** Whoever goes back has given up what was never sent. */
   function leave() {
+    hasLeft.current = true;
     if (!isKept) forgetRound(table.id);
     onLeave();
   }
