@@ -59,3 +59,14 @@ test('an answer from before a change does not undo it', async () => {
   await answer(2, { locked: true });
   expect(store.get().value).toEqual({ locked: true });
 });
+
+test('whoever waits for the value waits for the newest question', async () => {
+  const { answer, load } = server<string>();
+  const store = createLoadedStore(load);
+  const seen = vi.fn();
+  void store.reload().then(() => seen(store.get().value));
+  void store.reload();
+  await answer(0, 'before');
+  await answer(1, 'after');
+  expect(seen.mock.calls).toEqual([['after']]);
+});

@@ -36,8 +36,8 @@ export function createLoadedStore<T>(load: () => Promise<T | undefined>): Loaded
 
   function ask(): Promise<void> {
     clearTimeout(retry);
-    const mine = load().then(value => {
-      if (question !== mine) return; // asked again since, so this answer may be out of date
+    const mine: Promise<void> = load().then(value => {
+      if (question !== mine) return question; // asked again since, so this answer may be out of date
       question = undefined;
       if (value !== undefined) return take(value);
       store.set({ ...store.get(), failed: true });

@@ -20,6 +20,18 @@ test('an older request that answers last changes nothing', async () => {
   expect(loader.state.get()).toMatchObject({ path: '/week', data: 'of the week' });
 });
 
+test('whoever waits for an answer waits for the newer request that has taken over', async () => {
+  const loader = createLoader<string>();
+  const seen: unknown[] = [];
+  const first = loader.load('/cards', answer(found('before'))).then(() => seen.push(loader.state.get().data));
+  let answerSecond = (_: Reply<string>) => {};
+  const second = loader.load('/cards', () => new Promise(resolve => (answerSecond = resolve)));
+  await new Promise(resolve => setTimeout(resolve));
+  answerSecond(found('after'));
+  await Promise.all([first, second]);
+  expect(seen).toEqual(['after']);
+});
+
 test('a failure keeps what is known of the same page, and nothing of another one', async () => {
   const loader = createLoader<string>();
   await loader.load('/today', answer(found('sales')));

@@ -21,10 +21,11 @@ export function createLoader<T>() {
   /** An answer is awaited. */
   const busy = createStore(false);
   let latest: AbortController | undefined;
+  let answered: Promise<void> | undefined;
 
   function stop() {
     latest?.abort();
-    latest = undefined;
+    latest = answered = undefined;
     busy.set(false);
   }
 
@@ -33,18 +34,28 @@ export function createLoader<T>() {
     busy,
     stop,
 
-    async load(path: string, ask: Ask<T>): Promise<void> {
+    /** Settles when the latest request is answered: what the screen shows may rest on it from then on. */
+    load(path: string, ask: Ask<T>): Promise<void> {
       latest?.abort();
       const mine = new AbortController();
       latest = mine;
       busy.set(true);
-      const reply = await ask(path, mine.signal);
-      if (mine !== latest) return;
-      const old = state.get();
-      if (reply.ok) state.set({ path, data: reply.data, failed: false, error: '' });
-      else
-        state.set({ path, data: old.path === path ? old.data : undefined, failed: true, error: reply.error });
-      busy.set(false);
+      const answer = async () => {
+        const reply = await ask(path, mine.signal);
+        if (mine !== latest) return answered;
+        const old = state.get();
+        if (reply.ok) state.set({ path, data: reply.data, failed: false, error: '' });
+        else
+          state.set({
+            path,
+            data: old.path === path ? old.data : undefined,
+            failed: true,
+            error: reply.error,
+          });
+        busy.set(false);
+      };
+      answered = answer();
+      return answered;
     },
 
     /** Also what is still on its way does not come back. */

@@ -21,7 +21,7 @@ export type Load<T> = {
   /** The last request failed. With `data` there is an older answer to go on showing. */
   failed: boolean;
   error: string;
-  /** Settles when the answer is there, or when a newer request has taken over. */
+  /** Settles when the latest request is answered. */
   refresh: () => Promise<void>;
 };
 
