@@ -32,11 +32,12 @@ async function openLargeShop() {
   return shop;
 }
 
+/** The cart has its goods in the order in which the server answered; here they are sorted. */
 const sold = async (shop: TestShop) =>
   (await shop.rows('orders', '1 = 1 ORDER BY order_seq')).map(({ items, total }) => [
-    ...JSON.parse(items).map(
-      ({ name, quantity }: { name: string; quantity: number }) => `${quantity} ${name}`,
-    ),
+    ...JSON.parse(items)
+      .map(({ name, quantity }: { name: string; quantity: number }) => `${quantity} ${name}`)
+      .sort(),
     total,
   ]);
 
@@ -70,7 +71,7 @@ test('taps, scans, payments and the next guests in one breath: each cart has its
   await booked(2);
   await expect.poll(lines).toEqual(['2 A tea 2.000']);
   expect(await sold(shop)).toEqual([
-    ['4 A tea', '1 Rice', '1 Salt', 9],
+    ['1 Rice', '1 Salt', '4 A tea', 9],
     ['1 A water', '1 Salt', 2.5],
   ]);
 });
