@@ -489,7 +489,7 @@ test.each<{ what: string; dishes?: OrderLine[]; again?: boolean; change: (order:
   answers.areLost = false;
   if (again) await change(order);
   await new Promise(resolve => setTimeout(resolve, 1500)); // until the till has looked what became of it
-  expect(paper).toEqual(['Grill: no kebab']);
+  await expect.poll(() => paper).toEqual(['Grill: no kebab']);
 });
 
 test('the first receipt of a page goes to the printer of the last one, though the settings do not come', async () => {

@@ -194,7 +194,7 @@ test('a new web account says what kind of business it has, and then works in it'
   const page = await openAs(cloud, shop, '/admin/products');
   await page.getByText('ما نوع نشاط متجرك؟').waitFor();
   const supermarket = page.getByRole('button', { name: 'سوبرماركت' });
-  await cloud.fail({ path: '/api/business-settings', once: true, status: 502 });
+  await cloud.fail({ path: '/api/business-settings', method: 'PUT', once: true, status: 502 });
   await supermarket.click();
   await page.getByText('تعذّر حفظ نوع النشاط. حاول مجدداً.').waitFor();
   await supermarket.click();

@@ -51,7 +51,7 @@ test('typed materials wait, are edited, and become stock in one step', async () 
   await everywhere.page.getByRole('checkbox', { name: 'Flour' }).check();
   expect(await everywhere.page.getByRole('button', { name: 'Import to inventory' }).isDisabled()).toBe(true);
 
-  await cloud.fail({ path: '/api/inventory', once: true, status: 500 });
+  await cloud.fail({ path: '/api/inventory', method: 'POST', once: true, status: 500 });
   await importAll(3);
   await says('Import complete: 1 added · 1 already existed · 1 failed.');
   await says('Flour: ');

@@ -84,8 +84,10 @@ test('branch prices are saved across pages, and what is typed during a save stay
 
   const typeMeanwhile = () => price('Tea — B').fill('4');
   await page.route('**/branch-catalog', route => typeMeanwhile().then(() => route.continue()), { times: 1 });
+  const readAgain = page.waitForResponse(reply => /branch-catalog\?/.test(reply.url()));
   await button(page, 'Save (3)').click();
   await button(page, 'Save (1)').waitFor();
+  await readAgain;
   expect(await price('Tea — B').inputValue()).toBe('4');
   expect(await shop.db.all('SELECT price, available FROM branch_products ORDER BY price')).toEqual([
     { price: 2.125, available: 1 },

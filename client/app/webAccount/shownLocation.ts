@@ -51,7 +51,8 @@ export function watchLocation(): () => void {
   addEventListener('storage', hear);
   const stop = watchReplies((path, reply) => {
     if (!reply.ok) {
-      if (reply.code === 'location_changed' && !isLeaving) movedElsewhere.set(true);
+      // It may have been refused before this page was back.
+      if (reply.code === 'location_changed' && !isLeaving && !movedElsewhere.get()) compare();
       return;
     }
     const [, step] = /^\/api\/web\/(login|switch-\w+)$/.exec(path) ?? [];
