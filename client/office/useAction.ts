@@ -1,5 +1,6 @@
 import { use, useState } from 'react';
 import type { Reply } from '../app/api';
+import { mayBeBooked } from '../app/attempts/attempts';
 import { tellFailure } from '../app/attempts/tellFailure';
 import { useAttempts } from '../app/attempts/useSubmit';
 import type { ConfirmOptions } from '../app/notices/questions';
@@ -57,15 +58,19 @@ export function useAction(reload?: () => unknown) {
       if (!(await confirm(question, { danger: true, ...options }))) return undefined;
     }
     underWay.set([...underWay.get(), key]);
+    const end = () => underWay.set(underWay.get().filter(other => other !== key));
+    let isRefused = false;
     try {
       const reply = await attempts.send(key, send);
+      isRefused = !reply.ok && !mayBeBooked(reply);
+      if (isRefused) end(); // whoever puts it right sends it again, also while the page still reads
       if (!reply.ok) tellFailure(reply, attempts.isInDoubt(key));
       else if (done) notify(typeof done === 'string' ? done : done(reply.data), 'success');
       await reload?.();
       return reply;
     } finally {
       // Whoever added something first empties its field. A press that came in between would add another one.
-      setTimeout(() => underWay.set(underWay.get().filter(other => other !== key)));
+      if (!isRefused) setTimeout(end);
     }
   }
 

@@ -15,8 +15,9 @@ async function printed(page: Page, name: string): Promise<string> {
   const paper = page.evaluate(
     () =>
       new Promise<string>(resolve =>
-        new MutationObserver(() => {
-          const frame = document.querySelector('iframe');
+        new MutationObserver(changes => {
+          const added = changes.flatMap(({ addedNodes }) => [...addedNodes]); // the last sheet may still be there
+          const frame = added.find(node => node instanceof HTMLIFrameElement);
           if (frame) resolve(frame.srcdoc);
         }).observe(document.body, { childList: true }),
       ),
