@@ -204,7 +204,7 @@ test('a screen picks a profile, and follows the default again when that one is d
     await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
     await sees(answer);
   }
-  expect(await page.evaluate(() => localStorage.getItem('tavlin_device_profile'))).toBeNull();
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('tavlin_device_profile'))).toBeNull();
 });
 
 test('a backup is taken, also without its USB stick, and is the shop again after a restart', async () => {
