@@ -129,6 +129,11 @@ test('a tick moves no row, so that the next one takes the product beside it', as
   for (const name of ['Cake', 'Tea']) await makeProduct(shop, { name });
   await sell(shop);
   const page = await openOffice(shop, '/admin/categories');
+  // What the page shows last above its list.
+  const last = {
+    products: page.getByRole('radio', { name: /^Desserts.*\d/ }),
+    orders: page.locator('.tv-order-totals').getByText(/\d/).last(),
+  };
   for (const [at, width] of [
     ['products', 1366],
     ['orders', 1366],
@@ -139,7 +144,7 @@ test('a tick moves no row, so that the next one takes the product beside it', as
     await visit(page, `/admin/${at}`);
     const tick = page.getByRole('row').last().getByRole('checkbox');
     await tick.waitFor();
-    await page.waitForTimeout(300); // what else the page shows is there
+    await last[at].waitFor();
     const before = await tick.boundingBox();
     await tick.click();
     await sees(page, '1 selected');
@@ -386,6 +391,7 @@ test('the templates of menu and recipes can be imported as they are, in the unit
   await importTemplate('Import 3 products');
   await told(page, /3 added/);
   await page.getByRole('tab', { name: 'Import Recipes' }).click();
+  await page.getByRole('tab', { name: 'Import Recipes', selected: true }).waitFor();
   await importTemplate('Import 3 recipe rows');
   await told(page, /1 recipe linked، 2 ingredients created، 0 errors/);
   expect(await shop.rows('product_recipes', 'inventory_id = ?', milk)).toMatchObject([{ quantity: 0.2 }]);

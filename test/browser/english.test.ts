@@ -38,7 +38,6 @@ test('whoever reads English only can read the kitchen’s paper, the drawer, the
     (await owner.post(`/api/customers/${customer}/payments`, { amount: 5, method: 'Cash' })).status,
   ).toBe(201);
   await visit(page, '/admin/reports/summary/cash-drawer');
-  await page.keyboard.type('4826');
   await page.getByText('Paid on account — Rana').waitFor();
   expect(await unreadable(page)).toEqual([]);
 

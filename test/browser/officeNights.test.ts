@@ -18,6 +18,7 @@ test('past midnight Today leads to the business day that is still open, or has j
   await page.getByRole('radio', { name: 'Today' }).click();
   await openDay.waitFor();
   await visit(page, '/admin/reports/sales/payment?preset=today');
+  await page.getByRole('heading', { name: 'Sales by Payment Method' }).waitFor();
   await openDay.click();
   await page.getByText('The day is open').waitFor();
 
@@ -75,10 +76,10 @@ test('on a phone the last period and whole rows are in sight', async () => {
   ] as const) {
     await visit(page, address);
     await page.getByText(part).first().waitFor();
-    expect(await outOfSight(), address).toBeLessThanOrEqual(2); // the table's own edges
+    await expect.poll(outOfSight, { message: address }).toBeLessThanOrEqual(2); // the table's own edges
   }
   await visit(page, '/admin/stocktake');
   await button(page, 'Start new count').click();
   await page.getByLabel(/^Counted: Colombian/).waitFor();
-  expect(await outOfSight()).toBe(0);
+  await expect.poll(outOfSight).toBe(0);
 });
