@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { makeProduct, setSettings } from '../makers';
-import { button, keepNotices, pressTwice } from './controls';
+import { button, holdClock, pressTwice } from './controls';
 import { openDiningRoom, openFromHeader } from './diningRoom';
 import { slowDown } from './slowDevice';
 import { enterTill, openShop } from './tillScreen';
@@ -344,16 +344,17 @@ test('whoever aims at the button of a notice that has just gone presses nothing 
 
 test('on an upright tablet, whoever saves quickly is heard, also where a notice has been', async () => {
   const { page, card, pay, sheet, scan, says } = await openTill();
-  await keepNotices(page); // none goes in the moment before Pay
-  await page.reload();
   await page.setViewportSize({ width: 800, height: 1280 });
   await page.evaluate(() => (document.dir = 'rtl'));
   await card('Tea').click();
+  await page.clock.install();
+  await holdClock(page);
   for (let at = 1; at < 5; at++) {
     await scan(`629104150099${at}`);
     await says(new RegExp(`99${at}`));
     await pay.click();
-    await page.waitForTimeout(450); // as a quick hand does
+    await sheet.waitFor();
+    await page.clock.runFor(450); // a quick hand comes no sooner
     for (const name of ['Save only', 'Save & Print']) {
       expect(await button(sheet, name).evaluate(liesFree), `${name} after ${at}`).toBe(true);
     }
