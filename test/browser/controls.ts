@@ -19,6 +19,12 @@ export const sees = (within: Within, text: string | RegExp) => within.getByText(
 /** Waits for a notice with that text. */
 export const told = (page: Page, text: string | RegExp) => sees(page.locator('.tv-notices'), text);
 
+/** Puts away all that is told, also what goes by itself in that moment. */
+export const putNoticesAway = (page: Page) =>
+  button(page.locator('.tv-notices'), 'Dismiss').evaluateAll(buttons => {
+    for (const button of buttons) (button as HTMLElement).click();
+  });
+
 export const dialogClosed = (page: Page) => page.getByRole('dialog').waitFor({ state: 'detached' });
 
 /** Fills a field that saves itself on Enter. */
@@ -53,7 +59,7 @@ export async function pressTwice(target: Locator, after = 160) {
 
 /**
  * Presses a button, and again at every moment until it has gone or three seconds have passed. What the page reads comes
- * late, so that whatever waits for it stays open for long.
+ * late, so that whatever waits for it stays open for long. What the presses sent is answered by then.
  */
 export async function keepPressing(page: Page, name: string): Promise<void> {
   await page.route('**/api/**', async route => {
@@ -76,6 +82,7 @@ export async function keepPressing(page: Page, name: string): Promise<void> {
         }),
     );
   await page.unrouteAll({ behavior: 'ignoreErrors' });
+  await page.locator('button[aria-busy]').waitFor({ state: 'detached' });
 }
 
 /** A hand that is at work on the page until it is told to rest, by the page's own clock. */

@@ -91,8 +91,7 @@ test('the credit of an exchange waits with its customer, and stays through a rel
 });
 
 test('however an exchange is paid, what the till says to hand out leaves the drawer as it is booked', async () => {
-  const { shop, page, sheet, credit, last, press, sellShoes, exchange, openPayment, isFree } =
-    await openShoeShop();
+  const { shop, sheet, credit, last, press, sellShoes, exchange, openPayment, isFree } = await openShoeShop();
   await makeCustomer(shop, { name: 'Rana' });
   const drawer = async () => (await shop.get('/api/shifts/current')).body.expectedCash;
   const tile = (name: string) => sheet.getByRole('button', { name, exact: true }).first().click();
@@ -102,13 +101,22 @@ test('however an exchange is paid, what the till says to hand out leaves the dra
     [
       { refund: 'Cash', pay: () => press('Save only'), says: /Change.*12\.500/, back: 12.5 },
       { refund: 'Card', pay: () => press('Save only'), says: /Give back to the card.*12\.500/, back: 0 },
-      { refund: 'Cash', pay: () => tile('Card'), says: /Give back in cash.*25\.000/, back: 25 },
+      {
+        refund: 'Cash',
+        pay: async () => {
+          await tile('Card');
+          await press('Save only');
+        },
+        says: /Give back in cash.*25\.000/,
+        back: 25,
+      },
       {
         refund: 'Card',
         pay: async () => {
           await tile('Cash');
           await sheet.getByText(toCard).waitFor();
           await sheet.getByLabel('Cash received').fill('20');
+          await press('Save only');
         },
         given: 20,
         says: /Change.*7\.500.*Give back to the card.*25\.000/,
@@ -145,11 +153,9 @@ test('however an exchange is paid, what the till says to hand out leaves the dra
     await credit.getByText('25.000').first().waitFor();
     await openPayment('Shirt');
     await pay();
-    if (await sheet.count()) await press('Save only').catch(() => {});
     await isFree();
     await expect.poll(async () => (await last.allTextContents()).join(' ')).toMatch(says);
     expect(await drawer()).toBeCloseTo(before + given - back, 3);
-    await page.waitForTimeout(700); // what booked takes no other press at once
   }
 });
 
