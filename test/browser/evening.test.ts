@@ -110,6 +110,7 @@ test('a round that arrives is never said to be in doubt, not even for a moment',
     await table('1').getByText(button).click();
     await dish('Tea');
     await press('Send to kitchen');
+    await table('1').waitFor();
     await says('Sent to the kitchen ✓');
   }
   expect(await page.evaluate('doubts')).toEqual([]);
@@ -132,13 +133,14 @@ test('a waiter who changes a round that had arrived hears of it, though the serv
 });
 
 test('a bill that is moved while somebody looks at its table goes by the name of the new one', async () => {
-  const { seat, tableIds, owner, openTill, openWaiter } = await openEvening();
+  const { shop, seat, tableIds, owner, openTill, openWaiter } = await openEvening();
   const till = await openTill();
   const waiter = await openWaiter();
   const bill = await seat('1', ['Tea'], ['Cake']);
+  const json = (await shop.get('/api/tables')).body;
+  await till.page.route('**/api/tables', route => route.fulfill({ json })); // the till does not hear of it
   await openFromHeader(till.page, 'Tables');
   await till.table('1').getByText('4.000').waitFor();
-  await till.page.route('**/api/tables', route => route.abort());
   await waiter.table('1').getByText('4.000').click();
   await owner.post(`/api/orders/${bill}/move-table`, { to_table_id: tableIds['3'] });
 
@@ -155,12 +157,15 @@ test.each(['notices it by itself', 'is told so at Send'])(
     const { shop, seat, owner, linesOf, openWaiter } = await openEvening();
     const waiter = await openWaiter();
     const [host, source] = [await seat('1', ['Tea']), await seat('2', ['Latte'])];
+    const isTold = how === 'is told so at Send';
+    const answer = isTold ? await holdAnswers(waiter.page, '**/api/orders/*') : undefined;
     await waiter.table('2').getByText('2.000').click();
     await waiter.dish('Cake');
     await waiter.page.getByText('Current bill').first().waitFor();
     await owner.post(`/api/orders/${host}/merge`, { from_order_id: source });
-    if (how === 'is told so at Send') await waiter.press('Send to kitchen');
+    if (isTold) await waiter.press('Send to kitchen');
     await waiter.says('Table 2 is on the bill of table 1 now — your round is kept.');
+    answer?.();
     await waiter.page.getByRole('heading', { name: 'Table 1' }).waitFor();
     await waiter.press('Send to kitchen');
     await waiter.table('2').getByText('On the bill of table 1').waitFor();
