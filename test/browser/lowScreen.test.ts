@@ -71,6 +71,7 @@ test('on a phone no key of the payment lies under what books, however it is paid
       );
       await page.setViewportSize({ width: 1366, height: 768 });
       await page.reload();
+      await card('Tea').waitFor();
       if ((await cart.getByRole('listitem').count()) === 0) await card('Tea').click();
       for (const [width, height] of PHONES) {
         const at = `${3 + more.length} ways, ${amount} of credit, ${width} × ${height}`;

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { makeProduct, setFeatures } from '../makers';
 import { withManagerPin } from '../manager';
 import { openTestShop } from '../shop';
-import { button, enterKeys, handAtWork } from './controls';
+import { button, enterKeys, handAtWork, keepNotices } from './controls';
 import { openScreen } from './screen';
 import { enterTill, openShop } from './tillScreen';
 
@@ -38,6 +38,8 @@ async function openTill() {
 
 test('what is tapped is in the cart, and a line that was taken out can be had back', async () => {
   const { page, lines, shown, tap } = await openTill();
+  await keepNotices(page);
+  await page.reload();
   await tap('لاتيه');
   await tap('كنافة');
   await tap('لاتيه');

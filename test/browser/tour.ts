@@ -68,7 +68,7 @@ export async function tour(page: Page, addresses: string[]): Promise<Record<stri
   return found;
 }
 
-function listenTo(page: Page) {
+export function listenTo(page: Page) {
   const complaints: string[] = [];
   const underWay = new Set<Request>();
   const asked = new Set<string>();
