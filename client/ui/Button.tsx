@@ -78,6 +78,7 @@ function buttonProps(
     className: classes('tv-btn', kind && `tv-btn-${kind}`, size && `tv-btn-${size}`, className),
     onClick: busy ? undefined : onClick,
     'aria-busy': busy || undefined,
+    'aria-disabled': (busy && !rest.onClickCapture) || undefined, // such as Pay, which hears of it all the same
     'aria-pressed': pressed,
     ...(first && { 'data-first': '' }),
   };
