@@ -15,7 +15,7 @@ import {
 import { withManagerPin } from '../manager';
 import { openTestShop } from '../shop';
 import { button, dialogClosed, press, sees, told } from './controls';
-import { loseAnswer } from './network';
+import { holdAnswers, loseAnswer } from './network';
 import { openOffice, unlockOffice, visit } from './office';
 import { enterTill, openShop } from './tillScreen';
 
@@ -86,9 +86,9 @@ test('a mistyped weight is corrected, and a packet that came with its price stay
   const page = await openOffice(shop, '/admin/orders');
   await row(page, 'Meat').getByRole('cell').last().click();
   await press(page, 'Edit');
-  expect(await page.getByLabel('One more').count()).toBe(1);
   const weight = page.getByLabel('Weight: Meat');
   await weight.fill('');
+  expect(await page.getByLabel('One more').count()).toBe(1);
   await press(page, 'Save Changes');
   await weight.pressSequentially('0.125');
   await sees(page.getByRole('dialog').last(), '4.500');
@@ -137,7 +137,14 @@ test('an order that a waiter changes meanwhile is shown afresh, and what was mea
   await top.getByLabel('Kunafa').getByRole('textbox').fill('1');
   await page.keyboard.press('Tab');
   await change([kunafa, fish]);
-  await page.getByRole('button', { name: /^Confirm/ }).click({ clickCount: 2, delay: 80 });
+  const answer = await holdAnswers(page, '**/returns');
+  await Promise.all([
+    page.waitForResponse(`**/api/orders/${orderId}`),
+    page.getByRole('button', { name: /^Confirm/ }).click({ clickCount: 2, delay: 80 }),
+  ]);
+  // Until the order is shown as it is now, nobody can confirm it.
+  expect(await button(page, 'Saving…').count()).toBe(1);
+  answer();
   await told(page, 'Somebody has changed this order meanwhile.');
   expect(await shop.rows('order_returns')).toEqual([]);
   await page.getByRole('button', { name: /^Confirm/ }).click();

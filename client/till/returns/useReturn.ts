@@ -27,14 +27,19 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
   /** By `lineKeys`: what was chosen is still meant after somebody has changed the order. */
   const [choices] = useState(() => createStore<Record<string, number>>({}));
   const chosen = useStore(choices);
-  const { submit, ...sent } = useSubmit((callerId, request: ReturnRequest) =>
-    api.post<ReturnReply, ReturnRequest>(billPath(order.id, '/return'), request, {
+  const { submit, ...sent } = useSubmit(async (callerId, request: ReturnRequest) => {
+    const began = latestPress();
+    const reply = await api.post<ReturnReply, ReturnRequest>(billPath(order.id, '/return'), request, {
       as: 'staff',
       callerId,
       headers,
       failure: t('Could not book the return.'),
-    }),
-  );
+    });
+    // Another till may have changed the order or taken some of it back meanwhile, or this one did.
+    if (!reply.ok && ([400, 409].includes(reply.status) || reply.code === RECORDED_BEFORE))
+      await Promise.all([readAgain(began), refresh()]);
+    return reply;
+  });
 
   const returned = history?.returnedByLine ?? {};
   const keys = lineKeys(order.items);
@@ -65,16 +70,10 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
     .map(({ chosen }, index) => ({ index, quantity: chosen }))
     .filter(({ quantity }) => quantity > 0);
 
-  async function book(request: Pick<ReturnRequest, 'method' | 'reason'>) {
-    const began = latestPress();
+  function book(request: Pick<ReturnRequest, 'method' | 'reason'>) {
     const { id, name } = whoActs();
     const by = { cashier_id: id, cashier_name: name };
-    const reply = await submit({ items, ...request, ...by, ...asShown(order) });
-    if (!reply) return undefined;
-    // Another till may have changed the order or taken some of it back meanwhile, or this one did.
-    if (!reply.ok && ([400, 409].includes(reply.status) || reply.code === RECORDED_BEFORE))
-      await Promise.all([readAgain(began), refresh()]);
-    return reply;
+    return submit({ items, ...request, ...by, ...asShown(order) });
   }
 
   return {
