@@ -30,6 +30,7 @@ test('the owner generates the room, orders and edits its tables, draws it and cl
   expect(await placeOfCancel()).toEqual(before);
   await press('Add the rest');
   await says('19 tables added');
+  await row('A3').waitFor();
 
   // Somebody else arranges the room at the same time.
   const ids = (await stored()).map(({ id }: { id: string }) => id);

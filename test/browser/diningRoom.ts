@@ -54,7 +54,7 @@ export async function enterDiningRoom(room: Room, { pin = '1111', onTablet = fal
     table: (name: string) => page.getByRole('article', { name: `Table ${name}` }),
     dialog: page.getByRole('dialog').last(),
     async typePin() {
-      await page.getByLabel('Manager PIN', { exact: true }).waitFor();
+      await page.getByLabel('Manager PIN', { exact: true }).and(page.locator(':focus')).waitFor();
       await enterKeys(page, '4826');
     },
   };

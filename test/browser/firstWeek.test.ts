@@ -115,7 +115,9 @@ async function setUpFloor(page: Page) {
   await page.getByRole('switch', { name: 'تشغيل شاشة المطبخ' }).click();
   await follow(page, 'فتح إعدادات الطباعة');
   await expect.poll(() => isInSight(page.getByLabel('طابعة مشاوي'))).toBe(true);
-  const bound = page.waitForResponse(reply => reply.request().method() === 'PUT');
+  const bound = page.waitForResponse(
+    reply => reply.request().method() === 'PUT' && reply.url().includes('/api/categories/'),
+  );
   await typeIn(page, 'طابعة مشاوي', 'المطبخ');
   await bound;
   await visit(page, 'شاشة المطبخ');

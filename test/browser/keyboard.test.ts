@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { makeProduct } from '../makers';
 import { openTestShop } from '../shop';
 import { faultsOf } from './axe';
+import { dialogClosed } from './controls';
 import { goTo, openScreen } from './screen';
 import { enterTill, openShop } from './tillScreen';
 
@@ -40,6 +41,7 @@ test.each(['dark', 'light'] as const)(
     await shows('Choose payment method');
     await enter('5');
     await expect.poll(() => shop.rows('orders')).toHaveLength(1);
+    await dialogClosed(page);
 
     await goTo(page, 'Sign out');
     await enter();

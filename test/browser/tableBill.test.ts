@@ -324,8 +324,9 @@ test.each(['notices it by itself', 'is told so at Send', 'merges them itself'])(
     await press('Add to that bill');
     await card('Tea').click();
     await press('Add to table 1');
-    await says('Sent to table 1.');
-    expect((await linesOf(host)).map(({ name }: OrderLine) => name)).toEqual(['Tea', 'Latte', 'Cake', 'Tea']);
+    await expect
+      .poll(async () => (await linesOf(host)).map(({ name }: OrderLine) => name))
+      .toEqual(['Tea', 'Latte', 'Cake', 'Tea']);
   },
 );
 

@@ -419,6 +419,8 @@ async function save(page: Page, { within }: Form, button: string) {
     press(within ? within(page) : page, button),
   ]);
   expect(answer.ok()).toBe(true);
+  // Until then the page would ask whether to leave what is being saved.
+  await page.locator('button[aria-busy]').first().waitFor({ state: 'detached' });
 }
 
 async function bothChangesStand(shop: TestShop, [first, second]: [Page, Page], form: Form) {
