@@ -116,6 +116,7 @@ test.each(['Kitchen Display', 'Waiter Tablets', 'Cashier Tablets'])(
     const { page: device } = await open();
     await device.clock.install();
     await device.reload();
+    await device.getByRole('article').or(device.getByText('Cashier sign-in')).first().waitFor();
     await device.waitForLoadState('networkidle');
     await holdClock(device);
     await device.route('**/api/**', route => route.abort());
