@@ -218,6 +218,7 @@ test('a count that is far from what the shift before left is asked about first',
   await shop.post('/api/shifts/open', { opening_float: 207.6 });
   await shop.post('/api/shifts/close', { counted_cash: 207.6 });
   const { page, press, isSaid } = await signIn(shop);
+  await isSaid('Expected opening balance');
   const answer = await holdAnswers(page, '**/api/shifts/expected-opening');
   await page.reload();
   await isSaid('Expected opening balance');

@@ -19,5 +19,8 @@ export async function openWindow(options: BrowserContextOptions = {}): Promise<B
   kept.testBrowser ??= startBrowser();
   const context = await (await kept.testBrowser).newContext(options);
   onTestFinished(() => context.close());
+  // From the start, though none goes there: a busy page hears late that its requests are looked at, and the first one
+  // that a test means to lose would get through.
+  await context.route('**/nowhere', route => route.fallback());
   return context;
 }
