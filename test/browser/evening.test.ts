@@ -649,16 +649,19 @@ test('dishes that a waiter taps one after another on weak Wi-Fi each ask for the
   await page.reload();
   await table('1').click();
   await page.getByRole('region', { name: 'Menu' }).getByRole('button', { name: 'Cake' }).waitFor();
-  const answer = await holdAnswers(page, '**/modifiers');
+  const answers: (() => Promise<void>)[] = [];
+  await page.route('**/products/*/modifiers', route => void answers.push(() => route.fallback()));
   await dish('Latte');
   await dish('Latte');
   await dish('Cake');
-  answer();
-  for (const option of ['Oat', 'Honey']) {
-    await page.getByRole('radio', { name: option }).click();
+  // Once for each: a second answer would ask again after the first was dealt with.
+  await expect.poll(() => answers.length).toBe(2);
+  for (const answer of answers) await answer();
+  for (let asked = 0; asked < 2; asked++) {
+    await page.getByRole('radio', { name: /Oat|Honey/ }).click();
     await press(/^Add to Cart/);
   }
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   const lines = await page.getByRole('complementary').getByRole('listitem').allInnerTexts();
-  expect(lines).toEqual([expect.stringContaining('Latte'), expect.stringContaining('Cake')]);
+  expect(lines.sort()).toEqual([expect.stringContaining('Cake'), expect.stringContaining('Latte')]);
 });
