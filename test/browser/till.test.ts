@@ -22,6 +22,7 @@ async function openTill() {
   await page.getByRole('button', { name: '1', exact: true }).waitFor();
   await enterKeys(page, '1111');
   const cart = page.getByRole('complementary');
+  await cart.waitFor();
   const lines = cart.getByRole('listitem');
   return {
     page,
