@@ -63,6 +63,7 @@ test.each(['orders', 'business_settings'])(
     await button(screen, 'استرجع وأعد التشغيل').click();
     await told(screen, 'أغلق البرنامج وافتحه من جديد');
     await follow(screen, 'Back to Cashier');
+    await sees(screen, 'Cashier sign-in');
     await enterKeys(screen, '1357');
     await sees(screen.getByRole('main'), 'The shop’s data is damaged');
     await restart();

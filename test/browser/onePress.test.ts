@@ -37,6 +37,14 @@ type Action = {
 const ofRow = (name: RegExp, action: string) => (page: Page) =>
   page.getByRole('row', { name }).getByRole('button', { name: action, exact: true }).click();
 
+/** For a form that stands on the page itself: another page comes between. */
+async function openAnew(page: Page, address: string) {
+  await visit(page, '/admin/products');
+  await giveUp(page);
+  await page.getByRole('heading', { name: 'Product Management' }).waitFor();
+  await visit(page, address);
+}
+
 const ACTIONS: Record<string, Action> = {
   'a cash movement': {
     given: sell, // opens the shift
@@ -186,11 +194,7 @@ const ACTIONS: Record<string, Action> = {
       await makeStock(shop, { name: 'Flour', quantity: 100 });
     },
     async fill(page) {
-      // The form stands on the page itself.
-      await visit(page, '/admin/products');
-      await giveUp(page);
-      await visit(page, '/admin/stocktake');
-      await page.getByRole('tab', { name: 'Waste & damage' }).click();
+      await openAnew(page, '/admin/stocktake?tab=waste');
       await pick(page, 'Product', 'Flour');
       await page.getByLabel('Quantity').fill('1');
     },
@@ -209,9 +213,7 @@ const ACTIONS: Record<string, Action> = {
       await manager.post('/api/subscriptions/plans', { name: 'Month', price: 30, meals });
     },
     async fill(page) {
-      await visit(page, '/admin/products');
-      await giveUp(page);
-      await visit(page, '/admin/subscriptions/assign');
+      await openAnew(page, '/admin/subscriptions/assign');
       await page.getByRole('button', { name: /Sami/ }).click();
       await page.getByRole('combobox', { name: 'الباقة' }).click();
       await page.getByRole('option', { name: /Month/ }).click();
