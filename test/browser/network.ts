@@ -1,7 +1,7 @@
 import { createServer, request } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { connect, createServer as createTcpServer } from 'node:net';
-import type { Page, Request } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { onTestFinished } from 'vitest';
 
 /** Another door to the same shop: whoever comes through it is a device on the shop's network. */
@@ -85,26 +85,11 @@ export async function cuttingDoor(shop: { port: number }) {
   return { port: (door.address() as AddressInfo).port, cut };
 }
 
-/**
- * From now on a till does not hear by itself what others do, which it else does every 15 seconds. What it is asking
- * for at this moment is answered first.
- */
-export async function hearNoNews(page: Page): Promise<void> {
-  let latest: Request | undefined;
-  let known: Request | undefined;
-  do {
-    known = latest;
-    await page.evaluate(() => {
-      Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
-      return new Promise(requestAnimationFrame);
-    });
-    const reads = (await page.requests()).filter(
-      request => request.method() === 'GET' && request.resourceType() === 'fetch',
-    );
-    await Promise.all(reads.map(async read => (await read.response())?.finished()));
-    latest = reads.at(-1);
-  } while (latest !== known);
-}
+/** From now on a till does not hear by itself what others do, which it else does every 15 seconds. */
+export const hearNoNews = (page: Page) =>
+  page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
+  });
 
 /** No request to this path gets through until the answer is called: a hand that a busy machine holds up is still in time. */
 export async function holdAnswers(page: Page, path: string): Promise<() => void> {
