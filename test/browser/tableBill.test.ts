@@ -302,6 +302,7 @@ test.each(['notices it by itself', 'is told so at Send', 'merges them itself'])(
   async how => {
     const { page, owner, card, press, says, table, seat, linesOf, dialog } = await openDiningRoom();
     const [host, source] = [await seat('1', ['Tea']), await seat('2', ['Latte'])];
+    if (how === 'is told so at Send') await hearNoNews(page);
     await openFromHeader(page, 'Tables');
     await table('2').click();
     await card('Cake').click();
@@ -313,7 +314,6 @@ test.each(['notices it by itself', 'is told so at Send', 'merges them itself'])(
       await says('Tables merged onto 1');
       await page.goBack();
     } else {
-      if (how === 'is told so at Send') await hearNoNews(page);
       await owner.post(`/api/orders/${host}/merge`, { from_order_id: source });
       if (how === 'is told so at Send') await press('Add to table 2');
     }
