@@ -257,7 +257,6 @@ test('a method is renamed, switched off and removed; the delivery fee and anothe
   await page.getByRole('group', { name: 'CliQ' }).waitFor({ state: 'detached' });
   expect(await methods()).toEqual([]);
 
-  await tab('Tax & service charge');
   await page.getByLabel('Delivery fee product').first().click();
   await page.keyboard.type('Deliv');
   await page.getByRole('option', { name: 'Delivery fee' }).click();
