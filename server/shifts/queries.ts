@@ -1,5 +1,5 @@
 import { allByIds } from '../db/bulk';
-import type { Driver } from '../db/contract';
+import type { Driver, Transaction } from '../db/contract';
 import type { BusinessDayRow, ShiftRow } from '../db/rows';
 
 /**
@@ -50,6 +50,12 @@ export const openShiftsOf = async (db: Driver, dayId: string | null): Promise<Sh
  */
 export async function getOpenShift(db: Driver, deviceId = ''): Promise<ShiftRow | undefined> {
   return (await openShifts(db)).find(shift => drawerOf(shift).deviceId === deviceId);
+}
+
+/** The same for whoever opens or closes a shift or a day: two requests at once would both do it. */
+export async function lockedOpenShift(tx: Transaction, deviceId: string): Promise<ShiftRow | undefined> {
+  await tx.seqLock('shifts');
+  return getOpenShift(tx, deviceId);
 }
 
 /**
