@@ -1,4 +1,5 @@
 import type { OrderType } from '../../shared/orders/orderTypes';
+import { useShopSettings } from '../app/shop/shopSettings';
 import {
   channelRequiresCustomerDetails,
   collectsNow,
@@ -32,3 +33,6 @@ export function detailsAskedFor(
     staysOpen || channel?.require_customer_details === 1 || (mode === 'delivery' && collectsNow(channel));
   return wanted && detailsMissing(mode, details) ? mode : null;
 }
+
+/** Whether orders to go stay open until they are handed over and paid. */
+export const useOpenTypes = (): boolean => Boolean(useShopSettings()?.takeaway_delivery_open ?? 1);

@@ -3,9 +3,8 @@ import { DiscountLimit, PaymentDoubt, TableCheckout } from '../dialogs';
 import { BillTotal } from './bill/BillTotal';
 import { CheckoutDialogs } from './CheckoutDialogs';
 import { CustomerRow } from './details/CustomerRow';
-import { LastSale } from './LastSale';
+import { LastSale, useLastSale } from './LastSale';
 import { PayButtons } from './PayButtons';
-import { useLastSale } from './registeredSale';
 import { useCheckout } from './useCheckout';
 
 /** What the cart comes to, and every way to finish it. */
