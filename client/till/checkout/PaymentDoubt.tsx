@@ -5,7 +5,7 @@ import { t } from '../../i18n/language';
 import { Note } from '../../ui/States';
 import { useCart } from '../cart/useCart';
 import type { CartView } from '../cart/view';
-import { lostText, paying } from './paying/paySale';
+import { lostText, paying } from './paying/paying';
 
 /** Stays above Pay as long as the sale in the cart is not booked after an attempt, or nobody knows. */
 export function PaymentDoubt() {

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import { barcodeSought } from '../../../shared/catalog/barcode';
 import { useStore } from '../../app/store';
 import { SearchInput } from '../../ui/SearchField';
-import { paying } from '../checkout/paying/paySale';
+import { paying } from '../checkout/paying/paying';
 
 type Props = {
   placeholder: string;

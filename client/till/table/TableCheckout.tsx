@@ -15,7 +15,7 @@ import { mustWaitForScan } from '../cart/comingIn';
 import { useCart, useCartActions } from '../cart/useCart';
 import { giveUpRound } from '../checkout/givenUp/givenUp';
 import { MainButton } from '../checkout/PayButtons';
-import { paying } from '../checkout/paying/paySale';
+import { paying } from '../checkout/paying/paying';
 import type { Checkout } from '../checkout/useCheckout';
 import { joinOpenBill } from './joinOpenBill';
 import { mayGoWithoutDiscount } from './typedDiscount';

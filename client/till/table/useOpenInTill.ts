@@ -8,7 +8,7 @@ import { mustWaitForScan } from '../cart/comingIn';
 import { useCartActions } from '../cart/useCart';
 import { mustFinishExchange } from '../checkout/exchangeNotices';
 import { useHeldSales } from '../checkout/held/useHeldSales';
-import { outcomeOf, paying } from '../checkout/paying/paySale';
+import { outcomeOf, paying } from '../checkout/paying/paying';
 
 /**
  * Takes the cashier to the till with a table or pickup order, and answers whether it did. What was rung up for
