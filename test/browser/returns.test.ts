@@ -52,7 +52,7 @@ test('what is scanned during a return comes back instead of being sold, and each
   await says('Shirt was sold in several kinds.');
   expect([await back('Shirt · S'), await back('Shirt · XL')]).toEqual(['0', '0']);
   // One of them was sold at half its price, and brings no more back.
-  await page.getByText('4.000 each').waitFor();
+  await page.getByText('4.000 JOD each').waitFor();
   await scan('6291041500244');
   await says('Scarf was sold in several kinds.');
   await page.getByRole('group', { name: 'Shirt · XL' }).getByRole('button', { name: 'Increase' }).click();
@@ -83,8 +83,8 @@ test('a dish of a round at half price is listed at what it brings back', async (
   await press('Return / Exchange');
   await page.getByRole('tab', { name: 'Recent orders' }).click();
   await page.getByRole('button', { name: '#0001' }).click();
-  await page.getByText('5.000 each').waitFor();
-  expect(await page.getByText('2.500 each').count()).toBe(1);
+  await page.getByText('5.000 JOD each').waitFor();
+  expect(await page.getByText('2.500 JOD each').count()).toBe(1);
   await page.getByRole('button', { name: 'Increase' }).first().click();
   await page.getByText('2.500', { exact: true }).waitFor();
   expect(await page.getByText('The offers and discounts of the bill').count()).toBe(0);
