@@ -3,8 +3,9 @@ import { DiscountLimit, PaymentDoubt, TableCheckout } from '../dialogs';
 import { BillTotal } from './bill/BillTotal';
 import { CheckoutDialogs } from './CheckoutDialogs';
 import { CustomerRow } from './details/CustomerRow';
-import { LastSale, useLastSale } from './LastSale';
+import { LastSale } from './LastSale';
 import { PayButtons } from './PayButtons';
+import { useLastSale } from './registeredSale';
 import { useCheckout } from './useCheckout';
 
 /** What the cart comes to, and every way to finish it. */
