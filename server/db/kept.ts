@@ -11,7 +11,7 @@ const SOURCES = {
   productRecipes: ['product_recipes', 'inventory.avg_cost'],
   optionRecipes: ['modifier_option_recipes', 'inventory.avg_cost'],
   comboLinks: ['modifier_options'],
-  kitchen: ['categories', 'kds_screens'],
+  kitchen: ['categories', 'kds_screens', 'business_settings.kds_mode_enabled'],
   kitchenRules: ['business_settings'],
   tablets: ['tablet_devices'],
 };

@@ -32,7 +32,8 @@ test('a held course is fired once, also on a paid bill, and a later round of it 
   const fire = (course: unknown, order = 'o1') => shop.post(`/api/orders/${order}/fire-course`, { course });
   const stored = async () => JSON.parse((await shop.rows('orders'))[0].items);
 
-  expect((await fire(2.9)).body).toEqual({ success: true, course: 2, fired: 1 });
+  const unseen = { not_in_kitchen: true };
+  expect((await fire(2.9)).body).toEqual({ success: true, course: 2, fired: 1, ...unseen });
   expect(await stored()).toEqual([lines[0], { ...held, ...fired }, null, lines[3]]);
   expect((await fire(2)).body.fired).toBe(0);
   await shop.db.run('UPDATE orders SET items = ?', JSON.stringify([...(await stored()), held]));

@@ -34,6 +34,7 @@ type Till = Awaited<ReturnType<typeof enterTill>>;
 
 test('a table is seated, served in rounds and courses, and settled guest by guest', async () => {
   const { shop, page, cart, card, press, says, table, dialog } = await openDiningRoom({ pin: '2222' });
+  await shop.db.run("UPDATE categories SET printer_name = 'Kitchen'");
   await openFromHeader(page, 'Tables');
   await table('1').click();
   await press('4');
@@ -234,7 +235,7 @@ test('the answer to a fired course comes late, and the next table’s course sti
   await fire.waitFor();
   await hearNoNews(page);
   answer();
-  await says('Course 2 fired to the kitchen.');
+  await says('This did not reach the kitchen. Tell the kitchen yourself.');
   expect(await fire.count()).toBe(1);
 });
 

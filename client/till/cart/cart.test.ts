@@ -147,8 +147,9 @@ test('a channel belongs to its sale: the next customer is served at the counter'
   const ends: ((cart: ReturnType<typeof createCart>) => void)[] = [
     ({ actions }) => actions.nextSale(actions.freeze()),
     ({ actions }) => actions.clearCart(),
-    ({ actions }) => {
-      actions.setActiveTable(activeTableOf({ id: 't1', name: '1' }));
+    ({ actions, view }) => {
+      for (const _look of [1, 2]) actions.setActiveTable(activeTableOf({ id: 't1', name: '1' }));
+      expect(view().selectedChannelId).toBe('app');
       actions.leaveTable();
     },
   ];

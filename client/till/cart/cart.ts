@@ -167,9 +167,7 @@ export function createCart() {
     /** The sale for `restoreCart` in another page. The manager's PIN stays behind: a discount is approved again. */
     putAside(): CartSale {
       const { sale } = store.get();
-      const { selectedChannelId } = view();
-      const items = sale.items.map(withoutInlinePicture);
-      return { ...sale, items, ownChannelId: selectedChannelId || null, discountApproval: null };
+      return { ...sale, items: sale.items.map(withoutInlinePicture), discountApproval: null };
     },
     /**
      * The sale that `freeze` gave is booked or held: the cart belongs to the next customer, with whatever was

@@ -13,12 +13,15 @@ export function tableActions(sale: () => CartSale, changeSale: (part: Partial<Ca
   }
 
   return {
-    /** The lines in the cart become the table's next round, at the prices of the bill's own channel. */
+    /**
+     * The lines in the cart become the table's next round, at the prices of the bill's own channel. A table without a
+     * bill keeps the one that was chosen for it: the cashier may only have looked at the floor.
+     */
     setActiveTable(table: ActiveTable, bill: Bill | null = null) {
       changeSale({
         activeTable: bill ? tableOfBill(table, bill) : table,
         bill,
-        ownChannelId: bill?.sales_channel_id || null,
+        ownChannelId: bill ? bill.sales_channel_id || null : sale().ownChannelId,
         // Nothing spends points on a round.
         loyaltyCustomer: null,
         loyaltyPointsUsed: 0,
