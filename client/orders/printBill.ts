@@ -1,5 +1,5 @@
 import { sellsGoods } from '../../shared/businessTypes';
-import { linesSum } from '../../shared/money/charges';
+import { billDiscountOf, linesSum } from '../../shared/money/charges';
 import { atLeastZero, r3 } from '../../shared/money/fils';
 import { splitCartTax, splitOrderTax } from '../../shared/money/tax';
 import type { OrderInvoice } from '../../shared/orders/bill';
@@ -22,7 +22,6 @@ import type { ReceiptData } from '../receipts/receiptData';
 import { shopOnReceipt } from '../receipts/shopOnReceipt';
 import { billPath, fetchBill } from '../till/table/billRequests';
 import { formatShortTime } from '../ui/format';
-import { billDiscountOf } from './settle/figures';
 
 /** A receipt of an order that is stored already: before it is paid, when it is settled, or for one guest of it. */
 type OrderReceiptJob = {

@@ -1,4 +1,4 @@
-import { atLeastZero, HALF_FILS, numberOf, r3 } from './fils';
+import { atLeastZero, EPS, HALF_FILS, numberOf, r3 } from './fils';
 import { type Discount, lineDiscountOf, lineGrossOf, type MoneyLine } from './lines';
 
 /** The lines' money as it is typed, menu prices included: the order discount is given on `net`. */
@@ -15,6 +15,20 @@ export function linesSum(lines: MoneyLine[]): { gross: number; discounts: number
 /** No more is taken off a bill by hand than its lines come to. */
 export const atMostTheLines = (discount: number, { net }: { net: number }): number =>
   Math.min(atLeastZero(discount), Math.max(0, net));
+
+type SoldLine = MoneyLine & { round_id?: string };
+
+/** One stored figure holds the discounts of the lines and that of the bill. It was rounded with every round. */
+export function discountBesideLines(discountTotal: number, lines: (SoldLine | null)[]): number {
+  const sold = lines.filter(line => line !== null);
+  const rounds = new Set(sold.map(line => line.round_id)).size;
+  const discount = numberOf(discountTotal) - linesSum(sold).discounts;
+  return discount > rounds * HALF_FILS + EPS ? discount : 0;
+}
+
+/** What was taken off the whole bill. */
+export const billDiscountOf = (bill: { items: SoldLine[]; discount_total: number }): number =>
+  r3(atMostTheLines(discountBesideLines(bill.discount_total, bill.items), linesSum(bill.items)));
 
 /** The service charge on what is left after all discounts: a percentage of it, or an amount of its own. */
 export function serviceChargeOf(afterDiscounts: number, charge: Discount | null | undefined): number {

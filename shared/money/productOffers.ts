@@ -21,7 +21,7 @@ export type PromoLine = Pick<MoneyLine, 'price' | 'quantity' | 'lineDiscount'> &
 };
 
 /** A dish on the house has not been bought, and cannot be had for less. It only counts towards a minimum bill. */
-export const isGivenFree = (line: PromoLine) => lineCostOf(line) <= 0;
+export const isGivenFree = (line: PromoLine) => lineCostOf(line) < EPS;
 
 /** What the guest pays for of one product, the cheapest first. `pieces` are those in a carton. */
 type Product = { quantity: number; lines: { quantity: number; price: number; pieces: number }[] };

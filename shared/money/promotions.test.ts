@@ -145,7 +145,8 @@ describe('what an offer gives', () => {
         'a percentage of the order leaves out a dish on the house, which still counts towards its minimum',
       rules: [rule({ min_subtotal: 12 })],
       lines: [
-        { id: 'a', quantity: 1, price: 10, lineDiscount: { type: 'percent', value: 100 } },
+        // Its discount comes out a trace below 4.15 × 3.
+        { id: 'a', quantity: 3, price: 4.15, lineDiscount: { type: 'percent', value: 100 } },
         ...basket(['b', 1, 2]),
       ],
       units: [1],

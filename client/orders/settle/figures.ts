@@ -1,14 +1,9 @@
 import { servicePercentOf, type TaxAndServicePolicy } from '../../../shared/money/branchPolicy';
-import { atMostTheLines, linesSum } from '../../../shared/money/charges';
+import { billDiscountOf, linesSum } from '../../../shared/money/charges';
 import { atLeastZero, isAnything, numberOf, r3 } from '../../../shared/money/fils';
 import { type Discount, discountOf } from '../../../shared/money/lines';
-import { discountBesideLines, repriceOrder } from '../../../shared/money/reprice';
+import { repriceOrder } from '../../../shared/money/reprice';
 import type { Bill } from '../../../shared/orders/bill';
-
-/** What was taken off the whole bill. */
-export function billDiscountOf({ items, discount_total }: Pick<Bill, 'items' | 'discount_total'>): number {
-  return r3(atMostTheLines(discountBesideLines(discount_total, items), linesSum(items)));
-}
 
 export type SettleFigures = {
   /** The discount that the bill has already. */

@@ -1,3 +1,4 @@
+import { billDiscountOf } from '../../../shared/money/charges';
 import { fallsShort, HALF_FILS, isSameAmount, r3 } from '../../../shared/money/fils';
 import type { Bill } from '../../../shared/orders/bill';
 import { billLabel } from '../../../shared/orders/payments';
@@ -14,7 +15,6 @@ import { fetchBill } from '../../till/table/billRequests';
 import { latestPress, meansAnother } from '../../ui/doubleTap';
 import { formatMoney } from '../../ui/format';
 import type { GuestBill } from './billSplit';
-import { billDiscountOf } from './figures';
 import { announceSettled, type Closing, printGuestBill } from './settleReceipts';
 import { type Attempt, type ShownBill, sendSettle, sendShare, storeDiscount } from './settleRequests';
 

@@ -358,8 +358,8 @@ test('what a total leaves out was taken off by hand, unless an offer of just now
   const offer = { id: 'early', name: 'Early', type: 'order_discount', discount_type: 'percent' };
   const until = { start_time: '07:00', end_time: '09:00' };
   await addRow(shop, 'promotions', { ...offer, discount_value: 50, ...until });
-  const sellFor = async (total: number) => {
-    const sale = { items: [{ price: 10, quantity: 1 }], total, tz_offset_minutes: 0 };
+  const sellFor = async (total: number, more = {}) => {
+    const sale = { items: [{ price: 10, quantity: 1 }], total, tz_offset_minutes: 0, ...more };
     const { orderId } = await sell(shop, sale);
     const [order] = await shop.rows('orders', 'id = ?', orderId);
     return [order.discount_total, order.promotion_discount];
@@ -376,6 +376,9 @@ test('what a total leaves out was taken off by hand, unless an offer of just now
   expect(await sellFor(11.6)).toEqual([0, 0]);
   expect(await sellFor(10.44)).toEqual([0, 1]);
   await expect(sellFor(4.64)).rejects.toThrow(/50\.0%/);
+  await setSettings(shop, { max_discount_percent: 100 });
+  expect(await sellFor(0.58, { discount_amount: 9.5 })).toEqual([9.5, 0]);
+  expect(await sellFor(0, { service_charge_amount: 1 })).toEqual([9, 1]);
 });
 
 test('a waiter’s round is priced by the server, by the catalog', async () => {
