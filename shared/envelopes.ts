@@ -83,6 +83,9 @@ export type Envelopes = {
     cancel_reason?: string;
     reason?: 'edit' | 'merge';
     restock?: false;
+    /** Who owes less for it, if anybody, and how much. */
+    customer_id?: string | null;
+    amount?: number;
   };
   return: {
     order_id: string;

@@ -1,3 +1,4 @@
+import { r3 } from '../../shared/money/fils';
 import { isPrepaidMeal } from '../../shared/money/paymentMethods';
 import type { OrderLine } from '../../shared/orders/lines';
 import { bookCreditSale, dropCreditSale } from '../customers/accounts';
@@ -47,5 +48,9 @@ const undoAll = (effects: Effect[]) => async (tx: Transaction, order: OrderRow) 
  * cancel that took the same rows in opposite order would wait for each other.
  */
 export const undoBooking = undoAll([loyalty, debt, goods]);
+/** What a customer owes less for the order. An account that lacks it takes that off what was brought along. */
+export const debtLess = ({ payment_method, customer_id, total }: OrderRow, totalNow = 0) =>
+  payment_method === 'Credit' && total !== totalNow && { customer_id, amount: r3(total - totalNow) };
+
 /** What hangs on an order that stands, however often it is edited. */
 export const undoMealPlan = undoAll([meal, subscription]);

@@ -70,13 +70,14 @@ export async function repeat(envelope: Envelope, call: (call: Call) => Promise<u
 const isKnown = async (id: string | null): Promise<boolean> =>
   Boolean((await db.get('SELECT id FROM orders WHERE id = ?', id)) ?? (await saleBeforeEdit(id)));
 
-/** What is done to an order of the former account changes nothing here, but for what is paid back now. */
+/** What is done to an order of the former account changes nothing here, but for what is paid back now, or owed less. */
 async function payBackUnknown(
   { kind, event_id, payload, sold_at }: Envelope,
   call: (call: Call) => Promise<unknown>,
 ) {
   const { amount, paid_by, customer_id, reason, cashier_id, cashier_name } = payload;
-  if (kind === 'return' && customer_id) return bringDebt(event_id, customer_id, -readNumber(amount), sold_at);
+  if ((kind === 'return' || kind === 'void') && customer_id)
+    return bringDebt(event_id, customer_id, -readNumber(amount), sold_at);
   const body = {
     type: 'out',
     amount,
