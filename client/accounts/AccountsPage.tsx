@@ -13,13 +13,12 @@ import { Badge } from '../ui/Badge';
 import { Button, IconButton } from '../ui/Button';
 import { type Column, DataTable } from '../ui/DataTable';
 import { Money, Num } from '../ui/Figures';
-import { formatPhone } from '../ui/format';
+import { formatAmount, formatPhone } from '../ui/format';
 import { Page, Toolbar } from '../ui/Page';
 import { SearchField } from '../ui/SearchField';
 import { Empty } from '../ui/States';
 import { StatCard, Stats } from '../ui/Stats';
 import { type AccountProps, balanceTone, pathOf } from './account';
-import { BalanceFigure } from './BalanceFigure';
 import { PaymentDialog } from './PaymentDialog';
 import { StatementDialog } from './StatementDialog';
 import type { Accounts } from './useAccounts';
@@ -211,6 +210,9 @@ const columnsOf = (): Column<Listed>[] => [
     header: t('Balance'),
     sortBy: ({ balance }) => balance,
     align: 'end',
-    cell: ({ balance }) => <BalanceFigure balance={balance} />,
+    className: 'font-bold',
+    figure: ({ balance }) => formatAmount(balance),
+    unit: t('JOD'),
+    tone: ({ balance }) => (isOwed(balance) ? 'bad' : 'ok'),
   },
 ];
