@@ -131,7 +131,7 @@ function LineNote({ note, onSave, onClose }: Props) {
     <TextField
       label={t('Kitchen note')}
       hideLabel
-      className="my-1 flex-[1_0_100%]"
+      className="mt-1 mb-2 flex-[1_0_100%]"
       maxLength={NOTE_LENGTH}
       placeholder={t('Note for the kitchen (e.g. no onions)')}
       value={text}
