@@ -112,6 +112,26 @@ test('a till that priced by a tax of a minute ago keeps the cart, at the total t
   expect(await shop.rows('orders')).toMatchObject([{ total: 2.6 }]);
 });
 
+test('a sale that is refused for its old total is not refused again, however soon it is paid anew', async () => {
+  const { shop, page, cart, card, press, pay, sheet } = await openTill({ tax_enabled: 1, tax_rate: 16 });
+  await card('Kunafa').click();
+  await cart.getByText('3.016').first().waitFor();
+  await hearNoNews(page);
+  await setSettings(shop, { tax_enabled: 0 });
+  await page.route('**/api/**', async route => {
+    if (route.request().method() === 'GET') await page.waitForTimeout(300);
+    await route.fallback();
+  });
+  for (const total of ['3.016', '2.600']) {
+    await pay.click();
+    await sheet.getByText(total).first().waitFor();
+    await press('Save only');
+    await sheet.waitFor({ state: 'detached' });
+  }
+  await cart.getByText('Cart is empty').waitFor();
+  expect(await shop.rows('orders')).toMatchObject([{ total: 2.6 }]);
+});
+
 test('the second half of a double press on Quick cash takes no total that nobody has seen', async () => {
   const { shop } = await openShop('supermarket');
   await setSettings(shop, { pos_quick_checkout: 1, tax_enabled: 1, tax_rate: 16 });

@@ -1,13 +1,21 @@
-import { useEffect, useMemo, useReducer, useRef } from 'react';
-import { handsRest, whenHandsRest } from './hands';
+import { useEffect, useLayoutEffect, useMemo, useReducer, useRef } from 'react';
+import { AIMING, handsRest, whenHandsRest } from './hands';
 
 type Keyed = { id: string };
 
+/** For so many milliseconds what is gone stays to be seen. */
+const STAYS = 1000;
+
 /**
  * What can be tapped, each at the place where it was: another device may add, remove or rearrange something in the
- * moment in which a finger comes down. The places change once the hands rest. Another `list` shows at once.
+ * moment in which a finger comes down. The places change once the hands rest. Another `list`, such as a filter's, shows
+ * at once, and so does more at the end, unless the others make room for it as on a `board`.
  */
-export function useSteadyPlaces<Item extends Keyed>(items: Item[], list: string | false): Item[] {
+export function useSteadyPlaces<Item extends Keyed>(
+  items: Item[],
+  list: string | false,
+  board = false,
+): Item[] {
   const shown = useRef({ items, list });
   const mayMove = useRef(false);
   const [rests, look] = useReducer((rests: number) => rests + 1, 0);
@@ -15,24 +23,40 @@ export function useSteadyPlaces<Item extends Keyed>(items: Item[], list: string 
   // biome-ignore lint/correctness/useExhaustiveDependencies: when the hands rest, it is asked again
   const steady = useMemo(() => {
     const before = shown.current;
-    const stays = list === false || list !== before.list || continues(before.items, items);
-    return stays || mayMove.current || handsRest() ? items : atPlacesOf(before.items, items);
-  }, [items, list, rests]);
+    const isOther = list === false || list !== before.list;
+    const makesRoom = board && items.length > before.items.length;
+    if (isOther || mayMove.current || (continues(before.items, items) && !makesRoom)) return items;
+    const ids = new Set(items.map(({ id }) => id));
+    const isSomeGone = before.items.some(({ id }) => !ids.has(id));
+    return handsRest() && !isSomeGone ? items : atPlacesOf(before.items, items);
+  }, [items, list, board, rests]);
 
-  const waitsSince = useRef<number>(undefined);
-  useEffect(() => {
+  // Before anything else happens: a slow screen would take back what `move` has just allowed.
+  useLayoutEffect(() => {
     shown.current = { items: steady, list };
     mayMove.current = false;
+  });
+  const waitsSince = useRef<number>(undefined);
+  useEffect(() => {
     if (steady === items) {
       waitsSince.current = undefined;
       return;
     }
     waitsSince.current ??= performance.now();
-    return whenHandsRest(() => {
+    const since = waitsSince.current;
+    let callOff: (() => void) | undefined;
+    const move = () => {
       mayMove.current = true;
       look();
-    }, waitsSince.current);
-  }, [steady, items, list]);
+    };
+    // Drops on a kitchen's screen are hands that never rest.
+    const wait = () => (callOff = whenHandsRest(move, since, board ? AIMING : undefined));
+    const timer = setTimeout(wait, since + STAYS - performance.now());
+    return () => {
+      clearTimeout(timer);
+      callOff?.();
+    };
+  }, [steady, items, board]);
   return steady;
 }
 
@@ -43,4 +67,19 @@ const continues = (before: Keyed[], now: Keyed[]) => before.every(({ id }, at) =
 function atPlacesOf<Item extends Keyed>(before: Item[], now: Item[]): Item[] {
   const byId = new Map(now.map(item => [item.id, item]));
   return before.map(item => byId.get(item.id) ?? item);
+}
+
+/**
+ * A board's cards. One that is `answered` has left its place, and takes no more presses. `placeOf` names the part of the
+ * board in which a card stands. Without `cards` it is still being loaded.
+ */
+export function useSteadyBoard<Card extends Keyed>(
+  cards: Card[] | undefined,
+  placeOf: (card: Card) => string = () => '',
+  list = '',
+): { card: Card; answered: boolean }[] {
+  const now = (cards ?? []).map(card => ({ id: `${card.id} ${placeOf(card)}`, card }));
+  const ids = new Set(now.map(({ id }) => id));
+  const placed = useSteadyPlaces(now, cards !== undefined && list, true);
+  return placed.map(({ id, card }) => ({ card, answered: !ids.has(id) }));
 }

@@ -4,7 +4,7 @@ import type { ReadyTicket } from '../../../shared/kitchen';
 import type { FloorTable } from '../../../shared/tables';
 import type { WaiterContextReply } from '../../../shared/waiters';
 import { readDevice, writeDevice } from '../../app/device/device';
-import { useSteadyBoard } from '../../app/hands/useSteadyBoard';
+import { useSteadyBoard } from '../../app/hands/useSteadyPlaces';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { DeviceTrouble } from '../../app/session/DeviceTrouble';
 import { builtInNames } from '../../app/shop/builtInNames';
