@@ -7,9 +7,10 @@ import type { SentSale } from './payment';
 type Paying = {
   /**
    * searching: the answer got lost, and the server is asked whether it has the sale.
+   * pricing: the sale was refused, and its cart is being priced by what the shop has decided meanwhile.
    * parking: the cart is on its way to or from the held sales.
    */
-  stage: 'idle' | 'sending' | 'searching' | 'parking';
+  stage: 'idle' | 'sending' | 'searching' | 'pricing' | 'parking';
   /** Sales that the server may have, though it never said so, the last at the end. */
   unheard: SentSale[];
   /** The last attempt, unless it is on its way or was booked. The customer may have paid already. */
