@@ -23,28 +23,21 @@ const SOURCES = [
 ] as const;
 
 /** No till hears of what the owner books in the web. */
-const IN_THE_WEB = phrase('Counts in the report of the day, not in the cashier’s shift.');
+const IN_THE_WEB = phrase('In the report of the day, not in a shift. Not for what the till took out.');
 
 type Props = {
   value: string;
   onChange: (value: PaidFrom) => void;
   disabled?: boolean;
-  /** Without the descriptions that can be guessed. */
-  compact?: boolean;
   /** Whether a drawer can pay, where that is not said by the place alone. */
   hasDrawer?: boolean;
 };
 
 /** Where money that the shop pays out comes from. Forms start at `external`. */
-export function PaidFromPicker({ value, onChange, disabled, compact, hasDrawer }: Props) {
+export function PaidFromPicker({ value, onChange, disabled, hasDrawer }: Props) {
   const caption = useId();
   const drawerElsewhere = useStop(OPENS_DRAWER) !== undefined;
   const noDrawer = hasDrawer === undefined ? drawerElsewhere : !hasDrawer;
-
-  function hintOf({ value, description }: (typeof SOURCES)[number]) {
-    if (value === 'drawer' && isWebEdition()) return t(IN_THE_WEB);
-    return compact ? undefined : t(description);
-  }
 
   return (
     <fieldset className="tv-field min-w-0" aria-labelledby={caption} disabled={disabled}>
@@ -58,7 +51,7 @@ export function PaidFromPicker({ value, onChange, disabled, compact, hasDrawer }
             size="sm"
             icon={source.icon}
             label={t(source.title)}
-            hint={hintOf(source)}
+            hint={t(isWebEdition() && source.value === 'drawer' ? IN_THE_WEB : source.description)}
             disabled={noDrawer && source.value === 'drawer'}
             aria-pressed={source.value === value}
             onClick={() => onChange(source.value)}

@@ -53,7 +53,7 @@ export function PaymentDialog(props: Props) {
         </button>
       </div>
       <MethodChoice {...draft.field('method')} />
-      {paysOut && draft.values.method === 'Cash' && <PaidFromPicker compact {...draft.field('paidFrom')} />}
+      {paysOut && draft.values.method === 'Cash' && <PaidFromPicker {...draft.field('paidFrom')} />}
       {paysOut && (
         <div className="grid grid-cols-2 items-start gap-3">
           <DateField label={t('Payment date')} required {...draft.field('day')} />

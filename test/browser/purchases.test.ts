@@ -224,7 +224,7 @@ test('a scanned invoice needs a name on every line, asks before it is lost, and 
   await page.keyboard.press('Escape');
   await press(page, 'Keep editing');
 
-  await press(page, 'From the till drawer');
+  await page.getByRole('button', { name: /^From the till drawer/ }).click();
   await loseAnswer(page, '**/api/purchase-orders');
   await press(page, 'Save the invoice');
   await sees(page, 'Network error occurred');
@@ -359,7 +359,7 @@ test('a supplier is added and paid once, and a long statement ends at the balanc
     WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 250)
     INSERT INTO supplier_transactions (id, supplier_id, type, amount, created_at)
     SELECT i, '${id}', 'purchase', 1, '2026-01-01T10:00:00.000Z' FROM n`);
-  await press(page, 'From the till drawer');
+  await page.getByRole('button', { name: /^From the till drawer/ }).click();
   expect(await faultsOf(page)).toEqual([]);
   await loseAnswer(page, '**/payments');
   await press(page, 'Pay');

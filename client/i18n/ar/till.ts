@@ -117,8 +117,8 @@ export const till = {
   Max: 'الأقصى',
   min: 'د',
   Mixed: 'مقسّم',
-  'No delivery-fee product is set (Business Settings → Tax & charges), so no fee line is added.':
-    'لم يُحدَّد صنف لأجرة التوصيل (إعدادات المحل ← الضريبة وبدل الخدمة)، فلا تُضاف أجرة إلى الطلب.',
+  'No delivery-fee product is set (Business Settings → Till behaviour), so no fee line is added.':
+    'لم يُحدَّد صنف لأجرة التوصيل (إعدادات المحل ← عمل الكاشير)، فلا تُضاف أجرة إلى الطلب.',
   'No held sales.': 'لا توجد طلبات معلّقة.',
   'No products found': 'لا توجد أصناف',
   'Not paid yet': 'لم يُدفع بعد',

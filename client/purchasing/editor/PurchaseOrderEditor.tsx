@@ -169,12 +169,7 @@ function Payment({ invoice, locations, set }: PaymentProps) {
       </div>
       {paid && <MethodChoice value={method} onChange={method => set({ method })} />}
       {paid && method === 'Cash' && (
-        <PaidFromPicker
-          hasDrawer={hasDrawer}
-          compact
-          value={paidFrom}
-          onChange={paidFrom => set({ paidFrom })}
-        />
+        <PaidFromPicker hasDrawer={hasDrawer} value={paidFrom} onChange={paidFrom => set({ paidFrom })} />
       )}
     </>
   );

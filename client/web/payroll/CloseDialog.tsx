@@ -64,7 +64,7 @@ export function CloseDialog({ month, summary, onSaved, onClose }: Props) {
         )}{' '}
         {t('With employees on several branches, each branch gets its own salaries expense.')}
       </p>
-      <PaidFromPicker compact {...draft.field('paid_from')} />
+      <PaidFromPicker {...draft.field('paid_from')} />
     </FormDialog>
   );
 }

@@ -83,7 +83,7 @@ export function EntryDialog({ kind, employee, month, onSaved, onClose }: Props) 
           {t('Payroll month')}: <Num>{month}</Num> · {t('Still owed')}: <Num>{formatAmount(owed)}</Num>
         </p>
       )}
-      {movesMoney && <PaidFromPicker compact {...draft.field('paid_from')} />}
+      {movesMoney && <PaidFromPicker {...draft.field('paid_from')} />}
     </FormDialog>
   );
 }

@@ -59,7 +59,7 @@ export function DeliveryFeeField({ fee: { setting, text, type } }: { fee: Delive
   if (isTablet()) return null;
   return (
     <Note>
-      {t('No delivery-fee product is set (Business Settings → Tax & charges), so no fee line is added.')}
+      {t('No delivery-fee product is set (Business Settings → Till behaviour), so no fee line is added.')}
     </Note>
   );
 }
