@@ -257,6 +257,7 @@ test.each(seeds(3))(
       }
       const shown = await bill();
       expect(Math.abs(shown.total - charged)).toBeLessThan(0.0025);
+      printed(reprintOf({ ...shown, date: '', payments: [], refunded: 0 }, {}, false));
 
       // What the settle sheet shows is what the server takes.
       const policy = (await shop.get('/api/business-settings')).body;
