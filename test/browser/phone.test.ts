@@ -98,6 +98,11 @@ test('every report opens; one that is switched off, or has no phone view, says s
   await follow(page, 'Back');
   await page.getByText('Daily Reports').click();
   await page.locator('.tv-phone-report').waitFor();
+  await page
+    .locator('.tv-phone-rows p')
+    .getByText(/^\W?20\d\d-/)
+    .first()
+    .waitFor();
   expect(await page.getByRole('button', { name: 'Yesterday' }).count()).toBe(0);
 
   await setFeatures(shop, { advanced_reports: false });
