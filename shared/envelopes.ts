@@ -83,7 +83,7 @@ export type Envelopes = {
     cancel_reason?: string;
     reason?: 'edit' | 'merge';
     restock?: false;
-    /** Who owes less for it, if anybody, and how much. */
+    /** Who owes less for it, if anybody, and how much: for an account that lacks the order. */
     customer_id?: string | null;
     amount?: number;
   };

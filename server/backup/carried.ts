@@ -120,8 +120,8 @@ function keepCloud(backup: Database.Database, today: Partial<SyncConfigRow>, fir
   const kept = {
     ...today,
     ...(isOther && { enabled: 0, ingest_key: '' }),
-    // The shop's may have changed with an earlier restore.
-    ...(isSameLink && { first_own_seq: then.first_own_seq }),
+    // Each file counts its envelopes itself.
+    first_own_seq: isSameLink ? then.first_own_seq : today.first_own_seq && seqFrom(backup, firstOwn),
   };
   for (const column of CLOUD.filter(column => kept[column] !== undefined)) {
     // A file of an earlier version gets it only when the shop opens.
@@ -130,18 +130,20 @@ function keepCloud(backup: Database.Database, today: Partial<SyncConfigRow>, fir
     backup.prepare(`UPDATE sync_config SET ${column} = ?`).run(kept[column]);
   }
   if (isSameLink || !kept.first_own_seq) return;
-  // Mostly the backup ends before that envelope. What had not gone up by then is the account's that the shop has left.
+  // What had not gone up by then is the account's that the shop has left.
   backup
-    .prepare(
-      `UPDATE sync_config SET first_own_seq = COALESCE(
-         (SELECT seq FROM ledger_events WHERE event_id = ?), (SELECT MAX(seq) + 1 FROM ledger_events), 0)`,
-    )
-    .run(firstOwn);
-  backup.exec(
-    `UPDATE ledger_events SET pushed_at = datetime('now')
-      WHERE pushed_at IS NULL AND seq < (SELECT first_own_seq FROM sync_config)`,
-  );
+    .prepare("UPDATE ledger_events SET pushed_at = datetime('now') WHERE pushed_at IS NULL AND seq < ?")
+    .run(kept.first_own_seq);
 }
+
+/** Where an envelope stands in the backup; mostly the backup ends before it. */
+const seqFrom = (backup: Database.Database, eventId: string) =>
+  backup
+    .prepare<string, number>(
+      `SELECT COALESCE((SELECT seq FROM ledger_events WHERE event_id = ?), MAX(seq) + 1, 0) FROM ledger_events`,
+    )
+    .pluck()
+    .get(eventId);
 
 /** Whoever was dismissed or got another PIN since: an account that is gone comes back switched off. */
 function keepSignIns(backup: Database.Database, table: string, then?: SignIn[], today?: SignIn[]): void {

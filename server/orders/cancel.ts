@@ -16,7 +16,7 @@ import { partyHasLeft } from '../seating/guests';
 import { emitEvent } from '../sync/ledger';
 import { type Expected, refuseChangedOrder } from './asShown';
 import { kitchenLabel, orderForChange, withItsDrawers } from './change';
-import { debtLess, undoBooking, undoMealPlan } from './effects';
+import { debtTakenOff, undoBooking, undoMealPlan } from './effects';
 import {
   assertNoPartialPayments,
   assertNoReturns,
@@ -153,7 +153,7 @@ const emitVoid = (tx: Transaction, order: OrderRow, details: object) =>
     kind: 'void',
     event_id: `${order.id}:void`,
     order_id: order.id,
-    payload: { order_id: order.id, ...details, ...debtLess(order) },
+    payload: { order_id: order.id, ...details, ...debtTakenOff(order) },
   });
 
 /**

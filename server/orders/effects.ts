@@ -30,6 +30,9 @@ export const goods = {
 } satisfies Effect;
 
 export const debt = { book: bookCreditSale, undo: dropCreditSale } satisfies Effect;
+/** What a customer owes less for an order that is void, or costs `totalNow`. */
+export const debtTakenOff = ({ payment_method, customer_id, total }: OrderRow, totalNow = 0) =>
+  payment_method === 'Credit' && total !== totalNow && { customer_id, amount: r3(total - totalNow) };
 export const loyalty = { book: bookSalePoints, undo: reverseLoyaltyForOrder } satisfies Effect;
 /** A meal of a plan, paid with the plan. */
 export const meal = {
@@ -48,9 +51,5 @@ const undoAll = (effects: Effect[]) => async (tx: Transaction, order: OrderRow) 
  * cancel that took the same rows in opposite order would wait for each other.
  */
 export const undoBooking = undoAll([loyalty, debt, goods]);
-/** What a customer owes less for the order. An account that lacks it takes that off what was brought along. */
-export const debtLess = ({ payment_method, customer_id, total }: OrderRow, totalNow = 0) =>
-  payment_method === 'Credit' && total !== totalNow && { customer_id, amount: r3(total - totalNow) };
-
 /** What hangs on an order that stands, however often it is edited. */
 export const undoMealPlan = undoAll([meal, subscription]);

@@ -21,7 +21,7 @@ import { loadRecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
 import { refuseChangedOrder } from '../asShown';
 import { kitchenLabel, orderForChange, storedLines, withItsDrawers } from '../change';
-import { debtLess, goods } from '../effects';
+import { debtTakenOff, goods } from '../effects';
 import {
   assertNoPartialPayments,
   assertNoReturns,
@@ -131,7 +131,7 @@ async function tellTheCloud(
     kind: 'void',
     event_id: `${edit}:void`,
     order_id: id,
-    payload: { order_id: id, reason: 'edit', ...debtLess(before, order.total) },
+    payload: { order_id: id, reason: 'edit', ...debtTakenOff(before, order.total) },
   });
   await emitEvent(tx, {
     kind: 'sale',
