@@ -342,6 +342,27 @@ test('whoever aims at the button of a notice that has just gone presses nothing 
   ).toBeTruthy();
 });
 
+test('who presses as a notice comes means what lay there before, also when it is seen before the finger is up', async () => {
+  const { page, scan, says, sheet } = await openTill();
+  await page.setViewportSize({ width: 412, height: 800 });
+  const { x, y } = await middleOf(button(page, 'Quick Item'));
+  await page.clock.install();
+  await holdClock(page);
+  await scan('6291041500999');
+  await says(/6291041500999/);
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.clock.runFor(1000);
+  await page.mouse.up();
+  await sheet.getByText('Quick Item').waitFor();
+  await page.keyboard.press('Escape');
+  await sheet.waitFor({ state: 'detached' });
+  await page.clock.runFor(1000);
+  await page.mouse.click(x, y);
+  await page.locator('.tv-notice').waitFor({ state: 'detached' });
+  expect(await sheet.count()).toBe(0);
+});
+
 test('on an upright tablet, whoever saves quickly is heard, also where a notice has been', async () => {
   const { page, card, pay, sheet, scan, says } = await openTill();
   await page.setViewportSize({ width: 800, height: 1280 });

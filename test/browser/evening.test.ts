@@ -278,6 +278,8 @@ test('what a waiter has typed outlives a reload and the end of the session, and 
   await waiter.table('2').click();
   await waiter.page.getByText('Cake').nth(1).waitFor();
   const [samer] = (await owner.get('/api/waiter/accounts')).body;
+  // Or it asks whether a dish is ready, and signs out before Send is pressed.
+  await waiter.page.route('**/api/waiter/kitchen-ready', route => route.abort());
   await owner.put(`/api/waiter/accounts/${samer.id}`, { active: false });
   await waiter.press('Send to kitchen');
   await waiter.page.getByText('Waiter Sign-in').waitFor();
