@@ -426,6 +426,7 @@ test('a wrong link whose first morning had a clock a month ahead, put right', as
   await cafe.work('2026-03-20');
   await cafe.work('2026-02-21');
   const { first_day } = await bodyOf(cafe.shop.get('/api/web-push-settings'));
+  expect(first_day).toBe('2026-02-21');
   await bodyOf(cafe.link(own, { first_day }));
   await cafe.work('2026-02-22');
   const { sales, debts } = await booksOf(cafe.shop);

@@ -56,9 +56,11 @@ export async function nextAccountsDay(db: Driver): Promise<{ date: string; began
   const isShort = (until: number) => linked_at > sqliteTime(until - NOTICED_MS);
   // Any link looks short to a clock that stands years back.
   const isWrongShop = !heard || (isShort(nowMs()) && isShort(Date.parse(heard.opened_at)));
-  const began = isWrongShop ? days[0] : days.find(({ seq, date }) => seq > heard.seq && date !== heard.date);
+  const next = isWrongShop ? days : days.filter(({ seq, date }) => seq > heard.seq && date !== heard.date);
   const today = localToday();
-  return { date: began?.date ?? (heard?.date === today ? addDaysYmd(today, 1) : today), began };
+  // A clock that ran ahead may have dated the first one.
+  const shown = next.find(({ date }) => date <= today) ?? next[0];
+  return { date: shown?.date ?? (heard?.date === today ? addDaysYmd(today, 1) : today), began: next[0] };
 }
 
 /**
