@@ -60,7 +60,10 @@ export const isFaultOfTheRow = ({
   code?: string;
   status?: number;
   message: string;
-}) => /^2[23]\w{3}$/.test(code ?? '') || Number(status) < 500 || /^(unknown entity|column )/.test(message);
+}) =>
+  /^22|^SQLITE_CONSTRAINT$/.test(code ?? '') ||
+  Number(status) < 500 ||
+  /^(unknown entity|column )/.test(message);
 
 /** A sale that takes stock is no edit of the material. */
 const editableOf = (data: Fields | null) =>
