@@ -1,6 +1,6 @@
 import { sellsGoods } from '../../shared/businessTypes';
 import { billDiscountOf, linesSum } from '../../shared/money/charges';
-import { atLeastZero, r3 } from '../../shared/money/fils';
+import { atLeastZero, isAnything } from '../../shared/money/fils';
 import { splitCartTax, splitOrderTax } from '../../shared/money/tax';
 import type { OrderInvoice } from '../../shared/orders/bill';
 import type { PreBillReply } from '../../shared/orders/billRequests';
@@ -123,10 +123,13 @@ const chargesOf = (order: ReceiptOrder) => ({
   serviceChargeAmount: atLeastZero(order.service_charge_total),
 });
 
-/** What the guest pays below or above their lines, figured from what stands on the paper, so that it adds up. */
+/** What the guest pays below or above their lines. What is left from dividing the bill is neither. */
 function chargesOfShare(paid: number, lines: number, taxOnTop: number) {
-  const below = r3(r3(lines) + r3(taxOnTop) - r3(paid));
-  return { discountAmount: Math.max(0, below), serviceChargeAmount: Math.max(0, -below) };
+  const below = lines + taxOnTop - paid;
+  return {
+    discountAmount: isAnything(below) ? below : 0,
+    serviceChargeAmount: isAnything(-below) ? -below : 0,
+  };
 }
 
 const orderTypeOf = ({ order_type, table_name }: ReceiptOrder): OrderType =>
