@@ -3,6 +3,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { makeProduct, setSettings } from '../makers';
 import { button, holdClock, pressTwice } from './controls';
 import { openDiningRoom, openFromHeader } from './diningRoom';
+import { holdAnswers } from './network';
 import { slowDown } from './slowDevice';
 import { enterTill, openShop } from './tillScreen';
 
@@ -218,6 +219,21 @@ test('the next customer is served at once, also where Save has just been', async
   expect(await shop.rows('orders')).toHaveLength(1);
   await page.keyboard.press('Escape');
   await expect.poll(lines).toEqual(['1 Tea 1.000', expect.stringMatching(/^1 Dish/)]);
+});
+
+test('whoever aims at a line while the last sale is answered presses no other one', async () => {
+  const { page, cart, card, pay, sheet, lines } = await openTill();
+  const answer = await holdAnswers(page, '**/api/orders');
+  await card('Tea').click();
+  await pay.click();
+  await button(sheet, 'Save only').click();
+  for (const name of ['Latte', 'Kunafa']) await card(name).click();
+  await expect.poll(lines).toHaveLength(3);
+  const onLatte = await middleOf(button(cart, 'Increase').nth(1));
+  const there = whatLies(page, onLatte, 100, '.tv-pay .tv-spin', false);
+  answer();
+  expect(await there).toBe('tv-shield');
+  await expect.poll(lines).toEqual(['1 Latte 1.000', '1 Kunafa 1.000']);
 });
 
 test('steppers and products count each quick press', async () => {
