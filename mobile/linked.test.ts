@@ -365,7 +365,7 @@ test('the owner’s cash is in no till’s drawer, and the day ends with the las
   ]);
 });
 
-test('a till with sales waiting does not go to another branch', async () => {
+test('a till goes to another branch once its sales are up, and takes none of them along', async () => {
   const { shop, till, items } = await openLinkedTill({ branches: ['Abdoun', 'Irbid'] });
   const goTo = (branch_id?: string) =>
     till.post('/api/web-push-settings/bootstrap', {
@@ -374,11 +374,12 @@ test('a till with sales waiting does not go to another branch', async () => {
       business_id: shop.id,
       branch_id,
     });
-  await sell(till, { items });
+  const { orderId } = await sell(till, { items });
+  await cloud.fail({ path: '/api/sync/push', status: 503 });
   expect((await goTo(shop.branches[1])).body.code).toBe('envelopes_waiting');
-  await bodyOf(goTo(shop.branches[0]));
-  await till.push();
+  await cloud.clearFaults();
   await bodyOf(goTo(shop.branches[1]));
+  expect(await shop.rows('orders')).toMatchObject([{ id: orderId, branch_id: shop.branches[0] }]);
 });
 
 test('a merge or an edit leaves the bill, and a void that fails holds back those behind it', async () => {
@@ -420,14 +421,14 @@ test('a till goes to another business only with its bills closed and its sales s
   const { till, items } = await openLinkedTill();
   const other = await cloud.openShop();
   const { orderId } = await sell(till, { items, table_id: await makeTable(till), payment_method: '' });
+  await cloud.fail({ path: '/api/sync/push', status: 503 });
   expect(await linkTo(till, cloud, other)).toMatchObject({
     status: 409,
     body: { code: 'envelopes_waiting' },
   });
-  await till.push();
+  await cloud.clearFaults();
   expect(await linkTo(till, cloud, other)).toMatchObject({ status: 409, body: { code: 'bills_open' } });
   await bodyOf(till.post(`/api/orders/${orderId}/settle`, { payment_method: 'Cash' }));
-  await till.push();
   await till.pullVoids();
   await till.db.run('UPDATE mobile_events_state SET cursor = 999');
   await bodyOf(till.post('/api/held-sales', { cart: items }));
