@@ -171,7 +171,8 @@ test('a waiter hears when neither a printer nor a screen has the dishes, and wha
   expect(await send(dish('tea'))).toEqual([true, 1]);
   expect(await send(dish('tea'), dish('kebab'))).toEqual([undefined, 1]);
   expect(await send(dish('tea'), dish('salad'))).toEqual([undefined, 0]);
-  await omar.post(`/api/orders/${id}/items/remove`, { line_index: 5 });
+  for (const _gone of ['tea', 'salad'])
+    await bodyOf(omar.post(`/api/orders/${id}/items/remove`, { line_index: 5, manager_pin: '4826' }));
   expect(await shop.rows('kitchen_print_jobs')).toEqual([]);
   await manager.put('/api/kds/settings', { enabled: false });
   expect(await send(dish('salad'))).toEqual([true, 1]);

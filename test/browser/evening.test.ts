@@ -106,12 +106,16 @@ test('a round that arrives is never said to be in doubt, not even for a moment',
       if (document.body.textContent.includes('It is not known')) doubts.push(document.body.textContent);
     }).observe(document.body, { childList: true, subtree: true });
   }`);
-  for (const button of ['Free', '1.000']) {
+  for (const button of ['Free', '1.000', '2.000']) {
+    const isHeld = button === '2.000';
     await table('1').getByText(button).click();
     await dish('Tea');
+    if (isHeld) await press('Course 1');
     await press('Send to kitchen');
     await table('1').waitFor();
-    await says('Sent to the kitchen ✓');
+    await says(
+      isHeld ? 'On the bill. The kitchen gets it when the till fires its course.' : 'Sent to the kitchen ✓',
+    );
   }
   expect(await page.evaluate('doubts')).toEqual([]);
 });

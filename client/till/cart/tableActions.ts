@@ -21,7 +21,7 @@ export function tableActions(sale: () => CartSale, changeSale: (part: Partial<Ca
       changeSale({
         activeTable: bill ? tableOfBill(table, bill) : table,
         bill,
-        ownChannelId: bill ? bill.sales_channel_id || null : sale().ownChannelId,
+        ...(bill && { ownChannelId: bill.sales_channel_id || null }),
         // Nothing spends points on a round.
         loyaltyCustomer: null,
         loyaltyPointsUsed: 0,
