@@ -24,8 +24,8 @@ const tooLongAgo = (day: string) =>
 type Day = { opened_at: string; seq: number; pushed_at: string | null; date: string };
 
 /**
- * Each trading day by the envelope that began it. Envelopes are in order, whatever a clock has said. One that stood years
- * back in the morning knew the date by the evening.
+ * Each trading day by the envelope that began it. Envelopes are in order, whatever a clock has said. One that was wrong in
+ * the morning knew the date by the evening.
  */
 async function tradingDays(db: Driver): Promise<Day[]> {
   const days = await db.all<Omit<Day, 'date'> & { closed_at: string | null }>(
@@ -38,8 +38,8 @@ async function tradingDays(db: Driver): Promise<Day[]> {
   let before = '';
   return days.map(({ closed_at, ...day }) => {
     const end = closed_at ?? nowIso();
-    const stoodBack = day.opened_at < before && before < end;
-    before = stoodBack ? end : day.opened_at;
+    const wasWrong = day.opened_at > end || (day.opened_at < before && before < end);
+    before = wasWrong ? end : day.opened_at;
     return { ...day, date: localDayOf(before) };
   });
 }
