@@ -68,6 +68,19 @@ test.each([
   expect(row?.cells).toEqual({ name: 'شاي', barcode: '0012', price: '1.5' });
 });
 
+test.each([
+  ['1.250 د.أ', '1.25'],
+  ['٠٫٦٠ د.أ.', '0.6'],
+  ['2 دينار', '2'],
+  ['JD 3.5', '3.5'],
+  ['دينار', false], // one, or a price that is still missing
+  ['35 قرش', false],
+  ['2 JOD 50', false],
+])('the price "%s" is read as %s', async (price, read) => {
+  const [row] = (await readSheet(bytesOf(Buffer.from(`name,price\nTea,${price}`)), shape, cellsOf)).rows;
+  expect(!row!.error && row!.cells.price).toBe(read);
+});
+
 test('blanks are folded, rows keep their numbers, and what was not read is told', async () => {
   const sheet = utils.aoa_to_sheet([
     [],

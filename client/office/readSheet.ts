@@ -95,4 +95,8 @@ export async function readSheet<Field extends string>(
 const columnLetter = (at: number): string =>
   (at < 26 ? '' : columnLetter(Math.floor(at / 26) - 1)) + String.fromCharCode(65 + (at % 26));
 
-const numberIn = (cell: Cell) => (cell?.t === 'n' ? (cell.v as number) : readNumber(textOf(cell)));
+/** Before or behind a price. Alone it is none. */
+const CURRENCY = /^(?:JOD|JD|دينار|د\.?أ\.?)(?=.*\p{Nd})|(?<=\p{Nd}.*)(?:JOD|JD|دينار|د\.?أ\.?)$/iu;
+
+const numberIn = (cell: Cell) =>
+  cell?.t === 'n' ? (cell.v as number) : readNumber(textOf(cell).replace(CURRENCY, ''));
