@@ -135,6 +135,11 @@ async function receiveMeat(page: Page) {
   await fill(page, { الكمية: '8', 'تكلفة الوحدة': '9' });
   await submit(page, 'حفظ الفاتورة');
   await sees(page.getByRole('row', { name: 'ملحمة الخليل' }), '72.000');
+  await visit(page, 'المورّدون');
+  await press(page, 'كشف الحساب');
+  await sees(page.getByRole('dialog'), /شراء.* · المدير · /s);
+  await page.keyboard.press('Escape');
+  await dialogClosed(page);
 }
 
 async function openShift(page: Page) {

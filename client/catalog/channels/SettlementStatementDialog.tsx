@@ -46,7 +46,7 @@ export function SettlementStatementDialog({
                   <small>
                     {[
                       ltr(formatDateTime(row.created_at)),
-                      storedText(row.cashier_name),
+                      builtInName(row.cashier_name ?? ''),
                       storedText(row.notes),
                     ]
                       .filter(Boolean)

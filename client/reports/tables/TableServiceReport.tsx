@@ -14,7 +14,7 @@ import { Facts } from '../figures/Facts';
 import { formatCount, formatWhen, rounded } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
 import { ReportTiles, type TileList } from '../figures/ReportTiles';
-import { counted, orderNumber } from '../figures/wording';
+import { counted, orderNumber, personName } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
 import { branchCell } from '../frame/sheet';
 
@@ -179,7 +179,7 @@ export function TableMovesReport() {
                 },
                 nameColumn(t('From table'), move => move.from_table_name || '—'),
                 nameColumn(t('To table'), move => move.to_table_name || '—'),
-                nameColumn(t('Moved by'), move => move.moved_by_name || '—'),
+                nameColumn(t('Moved by'), move => personName(move.moved_by_name)),
               ]}
             />
           ),
