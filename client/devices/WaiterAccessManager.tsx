@@ -72,7 +72,7 @@ export function WaiterAccessManager() {
                   t('Put the tablet on the SAME Wi-Fi as this computer.'),
                   t('Open the address above (or scan the QR).'),
                   t('The waiter logs in with their own waiter PIN (below).'),
-                  t('Orders they send print in the kitchen automatically.'),
+                  t('Their orders reach the kitchen at once, on its screen or its printer.'),
                 ]}
               />
             )}

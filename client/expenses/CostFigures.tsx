@@ -79,7 +79,7 @@ export function CostFigures(month: CostAnalysisFigures) {
           <StatCard
             label={t('Purchases')}
             value={<Money value={month.purchaseCost} />}
-            hint={t('Cash that became goods')}
+            hint={t('Goods received, paid for or not')}
           />
           <StatCard
             label={t('Stock value now')}

@@ -147,7 +147,7 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
         <SelectField
           label={t('Customer details')}
           hint={t(
-            'Whether the cashier must type the buyer name + phone on this channel. Automatic = ask on pickup and own-delivery orders, never on a delivery platform.',
+            'Whether the cashier must type the buyer name + phone on this channel. Automatic = ask on pickup and own-delivery orders, not on a delivery platform that pays later.',
           )}
           options={[
             { value: 'auto', label: t('Automatic') },

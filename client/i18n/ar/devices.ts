@@ -81,7 +81,8 @@ export const devices = {
   'Put the tablet on the SAME Wi-Fi as this computer.':
     'وصّل التابلت بنفس شبكة الواي فاي التي عليها هذا الجهاز.',
   'The waiter logs in with their own waiter PIN (below).': 'يدخل كل نادل برقمه السري.',
-  'Orders they send print in the kitchen automatically.': 'تُطبع طلباته في المطبخ تلقائياً.',
+  'Their orders reach the kitchen at once, on its screen or its printer.':
+    'تصل طلباته إلى المطبخ فوراً، على شاشته أو طابعته.',
   'Enter a name and a 4–8 digit PIN.': 'أدخل اسماً ورقماً سرياً من 4 إلى 8 خانات.',
   'Waiter added.': 'أُضيف النادل.',
   'Waiter accounts': 'حسابات النُّدُل',

@@ -23,7 +23,7 @@ export const expenses = {
   'Healthy: 28–35%': 'الصحي \u206628–35%\u2069',
   'Cash view (money in and out)': 'الرؤية النقدية (حركة المال)',
   'Purchases are no loss — they became goods': 'المشتريات ليست خسارة — تحوّلت إلى بضاعة',
-  'Cash that became goods': 'نقد تحوّل إلى بضاعة',
+  'Goods received, paid for or not': 'بضاعة استلمتها، دفعت ثمنها أم لا',
   'Stock value now': 'قيمة المخزون الآن',
   'Today’s balance, whatever the month': 'رصيد حالي لا يتبع الشهر',
   'Total cash out': 'إجمالي النقد الخارج',

@@ -106,7 +106,7 @@ export function OverviewTiles({ figures }: { figures: DashboardFigures }) {
           {
             label: t('Purchases'),
             money: figures.purchaseExpenses,
-            hint: t('Cash spent on goods — not a loss'),
+            hint: t('Goods received, paid for or not — not a loss'),
           },
         ]}
       />

@@ -66,7 +66,9 @@ export function UnknownCostNote({ totals, products = [] }: { totals: ProfitTotal
               {t('Items without a cost')}: <bdi>{names}</bdi>.{' '}
             </>
           )}
-          {t('Record a purchase with its price, or set the item cost in inventory.')}{' '}
+          {t(
+            'Record a purchase with its price, or set the item cost in inventory. For a dish, write its recipe or its estimated cost.',
+          )}{' '}
           {mayOpen('/admin/inventory') && (
             <Link className="tv-link" to="/admin/inventory">
               {t('Open inventory')}

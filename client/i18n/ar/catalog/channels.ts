@@ -31,8 +31,8 @@ export const channels = {
   'What the order-type picker starts on for this channel. A table order is always dine-in.':
     'نوع الطلب الذي تبدأ به هذه القناة. طلب الطاولة دائماً داخل المحل.',
   'Customer details': 'بيانات الزبون',
-  'Whether the cashier must type the buyer name + phone on this channel. Automatic = ask on pickup and own-delivery orders, never on a delivery platform.':
-    'هل يُلزم الكاشير باسم الزبون وهاتفه؟ تلقائي = يُسأل في الاستلام وتوصيل المحل، ولا يُسأل في منصات التوصيل.',
+  'Whether the cashier must type the buyer name + phone on this channel. Automatic = ask on pickup and own-delivery orders, not on a delivery platform that pays later.':
+    'هل يُلزم الكاشير باسم الزبون وهاتفه؟ تلقائي = يُسأل في الاستلام وتوصيل المحل، ولا يُسأل في منصة توصيل تدفع لاحقاً.',
   'Always ask': 'اسأل دائماً',
   'Never ask': 'لا تسأل أبداً',
   'Settlement account': 'حساب التسوية',

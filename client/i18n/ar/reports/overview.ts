@@ -38,7 +38,7 @@ export const overview = {
   'Total Orders': 'إجمالي الطلبات',
   'Non-cancelled, in range': 'غير الملغاة، ضمن الفترة',
   'Stock on hand · a balance, not the period': 'المخزون المتوفّر · رصيد حالي لا يتبع الفترة',
-  'Cash spent on goods — not a loss': 'ما دُفع لشراء البضاعة، وليس خسارة',
+  'Goods received, paid for or not — not a loss': 'بضاعة استلمتها، دفعت ثمنها أم لا، وليست خسارة',
   'Receivables by Channel': 'الذمم حسب قناة البيع',
   'Total Receivables': 'إجمالي الذمم',
   'Add your products': 'أضف منتجاتك',

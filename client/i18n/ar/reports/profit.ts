@@ -151,8 +151,8 @@ export const profit = {
     'مبيعات بقيمة {amount} بلا تكلفة مسجّلة، فالربح الظاهر أعلى من الحقيقي.',
   'Cost is known for {pct} of sales.': 'التكلفة معروفة لـ {pct} من المبيعات.',
   'Items without a cost': 'أصناف بلا تكلفة',
-  'Record a purchase with its price, or set the item cost in inventory.':
-    'سجّل شراءً بسعره، أو حدّد تكلفة الصنف في المخزون. والطبق تُعرف تكلفته من وصفته.',
+  'Record a purchase with its price, or set the item cost in inventory. For a dish, write its recipe or its estimated cost.':
+    'سجّل شراءً بسعره، أو حدّد تكلفة الصنف في المخزون. وللطبق اكتب وصفته أو تكلفته التقديرية.',
   'Open inventory': 'فتح المخزون',
   'Newest first': 'الأحدث أولاً',
   'Lowest profit first': 'الأقل ربحاً أولاً',
