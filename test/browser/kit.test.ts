@@ -112,6 +112,18 @@ test('a form that cannot be saved says what is missing and leads there', async (
   await dialog.waitFor({ state: 'detached' });
 });
 
+test('Tab stops at what is chosen of several, and the arrow keys walk on as the page is read', async () => {
+  const page = await openKit('ar', 'dark');
+  await page.getByRole('radio', { name: 'صالة' }).click();
+  const walked: (string | null | undefined)[] = [];
+  for (const key of ['ArrowRight', 'ArrowLeft', 'ArrowLeft', 'Tab', 'Shift+Tab', 'ArrowLeft', 'Space']) {
+    await page.keyboard.press(key);
+    walked.push(await focused(page));
+  }
+  expect(walked).toEqual(['توصيل', 'صالة', 'سفري', 'الكل(1,284)', 'صالة', 'سفري', 'سفري']);
+  await page.getByRole('radio', { name: 'سفري', checked: true }).waitFor();
+});
+
 test('a long table draws what is in sight, wherever it is scrolled to', async () => {
   const page = await openKit('en', 'light');
   const table = page.getByRole('region', { name: 'Many sales' });
