@@ -1,7 +1,7 @@
 import { sellsGoods } from '../../shared/businessTypes';
 import { billDiscountOf, linesSum } from '../../shared/money/charges';
 import { atLeastZero, isAnything } from '../../shared/money/fils';
-import { splitCartTax, splitOrderTax } from '../../shared/money/tax';
+import { splitCartTax, splitOrderTax, type TaxSplit } from '../../shared/money/tax';
 import type { OrderInvoice } from '../../shared/orders/bill';
 import type { PreBillReply } from '../../shared/orders/billRequests';
 import type { ReceiptOrder } from '../../shared/orders/log';
@@ -36,8 +36,8 @@ type OrderReceiptJob = {
   /** See `ReceiptData`. */
   isSettled?: boolean;
   preBill?: string;
-  /** One guest's lines and what they pay for them; the bill's own discounts and charges are in that amount. */
-  isShare?: boolean;
+  /** The whole bill, when `order` has one guest's lines and what they pay for them: its discounts and charges are in that. */
+  shareOf?: Pick<ReceiptOrder, 'items' | 'total'>;
   openDrawer?: boolean;
   /** Under which it is due already. */
   dueId?: string;
@@ -69,15 +69,18 @@ export async function printPreBill(orderId: string, name: string): Promise<boole
 }
 
 export function receiptOfOrder(job: OrderReceiptJob, settings: ShopSettings): ReceiptData {
-  const { order, label, invoice, cashReceived, tip, paidBefore, isSettled, preBill, isShare } = job;
-  const tax = splitOrderTax(order.total, order.items, order.tax_rate);
+  const { order, label, invoice, cashReceived, tip, paidBefore, isSettled, preBill, shareOf } = job;
   const dueAt = formatShortTime(order.due_at);
   const taxIncluded = order.items.some(line => line.price_includes_tax);
+  const tax =
+    shareOf && !taxIncluded
+      ? taxOfShare(order, shareOf)
+      : splitOrderTax(order.total, order.items, order.tax_rate);
   const total = linesSum(order.items).net;
   // The shop's prices may have begun to hold the tax while the bill was open.
   const before = order.items.filter(line => !line.price_includes_tax);
   const onTop = splitCartTax(before, linesSum(before).net, order.tax_rate).tax;
-  const charges = isShare
+  const charges = shareOf
     ? chargesOfShare(order.total, total, taxIncluded ? onTop : tax.tax)
     : chargesOf(order);
   return {
@@ -122,6 +125,15 @@ const chargesOf = (order: ReceiptOrder) => ({
   loyaltyPointsEarned: atLeastZero(order.loyalty_points_earned),
   serviceChargeAmount: atLeastZero(order.service_charge_total),
 });
+
+/** Guests share the bill by its prices before tax, and so its tax, whatever the rates of their own dishes are. */
+function taxOfShare(
+  { total, tax_rate }: ReceiptOrder,
+  bill: Pick<ReceiptOrder, 'items' | 'total'>,
+): TaxSplit {
+  const tax = (splitOrderTax(bill.total, bill.items, tax_rate).tax * total) / (bill.total || 1);
+  return { tax, taxableBase: total - tax, exemptBase: 0, byRate: [] };
+}
 
 /** What the guest pays below or above their lines. What is left from dividing the bill is neither. */
 function chargesOfShare(paid: number, lines: number, taxOnTop: number) {

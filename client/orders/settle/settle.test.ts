@@ -57,8 +57,22 @@ test.each([
 ])('the receipt of one guest adds up with $why in their share', ({ tax_rate, menu, total, steps }) => {
   const items = [{ ...line(2), price_includes_tax: menu }];
   const order = { items, tax_rate, total, discount_total: 7, service_charge_total: 7 } as unknown as Bill;
-  const receipt = receiptOfOrder({ order, label: '', isShare: true }, {});
+  const receipt = receiptOfOrder({ order, label: '', shareOf: order }, {});
   expect(totalsOf(receipt, CLASSIC_WORDS).steps.map(({ value }) => value)).toEqual(steps);
+});
+
+test('a guest with bread alone pays their share of the bill’s tax, and no service charge that nobody takes', () => {
+  const bread = { ...line(1, 2, 'Bread'), tax_exempt: 1 };
+  const bill = { items: [bread, line(1, 8)], tax_rate: 16, total: 11.28 } as unknown as Bill;
+  const [guest] = guestBills(
+    { billCount: 2, alloc: [{ 0: 1 }, { 1: 1 }], methods: [] },
+    bill.items,
+    bill.total,
+    [],
+  );
+  const order = { ...bill, items: guest!.lines, total: guest!.amount };
+  const { steps } = totalsOf(receiptOfOrder({ order, label: '', shareOf: bill }, {}), CLASSIC_WORDS);
+  expect(steps.map(({ value }) => value)).toEqual(['2.000', '0.256']);
 });
 
 const SPLIT = { billCount: 3, alloc: [{ 0: 2, 1: 1, 2: 2 }], methods: ['Cash', 'Card', 'Wallet'] };

@@ -88,7 +88,7 @@ export function printGuestBill(order: Bill, name: string, bill: GuestBill, openD
   printOrderReceipt({
     order: { ...order, items: bill.lines, total: bill.amount },
     label: [t('Split bill {n}', { n: bill.idx + 1 }), standing, name].join(' — '),
-    isShare: true,
+    shareOf: order,
     ...(!bill.paid && { preBill: '' }),
     openDrawer,
   });
