@@ -90,7 +90,6 @@ export function ModifierDialog({
             <MoneyField
               first={at === 0}
               label={t('Enter the price (JOD)')}
-              hideLabel
               required
               min={0.001}
               placeholder="0.000"

@@ -139,7 +139,9 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
         />
         <SelectField
           label={t('Default order type')}
-          hint={t('What the order-type picker starts on for this channel. A table order is always dine-in.')}
+          hint={t(
+            'What the order-type picker starts on for this channel. A table order is always dine-in. Takeaway and delivery may be paid only at the handover (Business Settings → Till behaviour).',
+          )}
           options={ORDER_TYPES.map(value => ({ value, label: t(orderTypeLabels[value]) }))}
           value={normalizeOrderType(channel.default_order_type) ?? 'dine_in'}
           onChange={default_order_type => change({ default_order_type })}

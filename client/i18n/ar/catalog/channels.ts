@@ -28,8 +28,8 @@ export const channels = {
   'Delete channel': 'حذف القناة',
   'Sort order': 'الترتيب',
   'Default order type': 'نوع الطلب الافتراضي',
-  'What the order-type picker starts on for this channel. A table order is always dine-in.':
-    'نوع الطلب الذي تبدأ به هذه القناة. طلب الطاولة دائماً داخل المحل.',
+  'What the order-type picker starts on for this channel. A table order is always dine-in. Takeaway and delivery may be paid only at the handover (Business Settings → Till behaviour).':
+    'نوع الطلب الذي تبدأ به هذه القناة. طلب الطاولة دائماً داخل المحل. والسفري والتوصيل قد لا يُدفعان إلا عند التسليم (إعدادات المحل ← عمل الكاشير).',
   'Customer details': 'بيانات الزبون',
   'Whether the cashier must type the buyer name + phone on this channel. Automatic = ask on pickup and own-delivery orders, not on a delivery platform that pays later.':
     'هل يُلزم الكاشير باسم الزبون وهاتفه؟ تلقائي = يُسأل في الاستلام وتوصيل المحل، ولا يُسأل في منصة توصيل تدفع لاحقاً.',
