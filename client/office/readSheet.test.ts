@@ -81,6 +81,14 @@ test.each([
   expect(!row!.error && row!.cells.price).toBe(read);
 });
 
+test.each(['Price (د.أ)', 'price JOD', 'Price(دينار)', 'Price بالدينار'])(
+  'a column "%s" has the prices',
+  async title => {
+    const sheet = await readSheet(bytesOf(Buffer.from(`name,${title}\nTea,2`)), shape, cellsOf);
+    expect(sheet).toMatchObject({ rows: [{ cells: { price: '2' } }], unread: { columns: [] } });
+  },
+);
+
 test('blanks are folded, rows keep their numbers, and what was not read is told', async () => {
   const sheet = utils.aoa_to_sheet([
     [],

@@ -48,7 +48,7 @@ export async function readSheet<Field extends string>(
     otherSheets,
   } = await readCells(new Uint8Array(bytes));
   const names = Array.from(first, textOf);
-  const heading = names.map(name => name.toLowerCase());
+  const heading = names.map(name => name.toLowerCase().replace(BEHIND_TITLE, ''));
   const titles = typeof asked === 'function' ? asked(heading) : asked;
   const columns = (Object.keys(titles) as Field[]).map(field => ({
     field,
@@ -95,8 +95,13 @@ export async function readSheet<Field extends string>(
 const columnLetter = (at: number): string =>
   (at < 26 ? '' : columnLetter(Math.floor(at / 26) - 1)) + String.fromCharCode(65 + (at % 26));
 
-/** Before or behind a price. Alone it is none. */
-const CURRENCY = /^(?:JOD|JD|دينار|د\.?أ\.?)(?=.*\p{Nd})|(?<=\p{Nd}.*)(?:JOD|JD|دينار|د\.?أ\.?)$/iu;
+const CURRENCY = '(?:JOD|JD|دينار|د\\.?أ\\.?)';
+const BESIDE_PRICE = new RegExp(`^${CURRENCY}|${CURRENCY}$`, 'i');
+const BEHIND_TITLE = new RegExp(`(?: \\(?|\\()(?:بال)?${CURRENCY}\\)?$`, 'i');
 
-const numberIn = (cell: Cell) =>
-  cell?.t === 'n' ? (cell.v as number) : readNumber(textOf(cell).replace(CURRENCY, ''));
+function numberIn(cell: Cell): number | null {
+  if (cell?.t === 'n') return cell.v as number;
+  const text = textOf(cell);
+  // The currency alone is no empty price.
+  return readNumber(/\p{Nd}/u.test(text) ? text.replace(BESIDE_PRICE, '') : text);
+}
