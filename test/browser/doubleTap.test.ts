@@ -178,6 +178,24 @@ test.each(ANSWERS)('a second press touches nothing of the next screen; answers a
   expect(JSON.parse(bill!.items)).toHaveLength(3);
 });
 
+test('whoever sends a round again right after it was refused is heard', async () => {
+  const { shop, page, cart, card, table, seat } = await openDiningRoom();
+  await seat('1', ['Tea']);
+  await openFromHeader(page, 'Tables');
+  await table('1').getByRole('button').first().click(); // something else lies there now
+  await card('Latte').click();
+  let isRefused = false;
+  await page.route('**/api/orders/**', async route => {
+    if (isRefused || route.request().method() === 'GET') return route.fallback();
+    isRefused = true;
+    await route.fulfill({ status: 400, json: { error: 'Not now' } });
+  });
+  await pressTwice(cart.getByRole('button', { name: 'Add to table 1' }), 700);
+  await page.waitForURL('**/tables');
+  const [bill] = await shop.rows('orders');
+  expect(JSON.parse(bill!.items)).toHaveLength(2);
+});
+
 test.each(ANSWERS)('a second press on Save sells nothing more; answers after %i ms', async delay => {
   const { shop, page, cart, card, pay, sheet, lines } = await openTill();
   for (let at = 0; at < 30; at++) await makeProduct(shop, { name: `Dish ${at}` });
