@@ -3,13 +3,13 @@ import { AIMING, handsRest, whenHandsRest } from './hands';
 
 type Keyed = { id: string };
 
-/** For so many milliseconds what is gone stays to be seen. */
+/** For so many milliseconds a card that is gone stays to be seen. */
 const STAYS = 1000;
 
 /**
- * What can be tapped, each at the place where it was: another device may add, remove or rearrange something in the
- * moment in which a finger comes down. The places change once the hands rest. Another `list`, such as a filter's, shows
- * at once, and so does more at the end, unless the others make room for it as on a `board`.
+ * A list that other devices change while a finger comes down on it. Each item keeps its place until the hands rest.
+ * Another `list`, such as a filter's, shows at once. So does what is added at the end, but not on a `board`, where the
+ * others make room for it.
  */
 export function useSteadyPlaces<Item extends Keyed>(
   items: Item[],
@@ -27,8 +27,8 @@ export function useSteadyPlaces<Item extends Keyed>(
     const makesRoom = board && items.length > before.items.length;
     if (isOther || mayMove.current || (continues(before.items, items) && !makesRoom)) return items;
     const ids = new Set(items.map(({ id }) => id));
-    const isSomeGone = before.items.some(({ id }) => !ids.has(id));
-    return handsRest() && !isSomeGone ? items : atPlacesOf(before.items, items);
+    const isCardGone = board && before.items.some(({ id }) => !ids.has(id));
+    return handsRest() && !isCardGone ? items : atPlacesOf(before.items, items);
   }, [items, list, board, rests]);
 
   // Before anything else happens: a slow screen would take back what `move` has just allowed.

@@ -198,7 +198,7 @@ const LONGEST_PRICING = 5000;
 
 /** The cart may have been priced by rules or points of before. It stays, at the total that holds now. */
 async function repriceCart({ sold }: SentSale, cart: CartActions): Promise<void> {
-  const news = Promise.all([readNewsNow(), readPointsAgain(cart)]);
+  const news = Promise.allSettled([readNewsNow(), readPointsAgain(cart)]);
   await Promise.race([news, new Promise(resolve => setTimeout(resolve, LONGEST_PRICING))]);
   afterFrame(() => {
     if (paying.get().stage === 'pricing') changePaying({ stage: 'idle' });
