@@ -99,7 +99,7 @@ test('in a rush with answers after 700 ms, Pay counts at once and each customer 
 });
 
 test('Pay counts also when the last sale is answered under the finger, and never takes two customers for one', async () => {
-  const { page, card, cart, says, lines } = await enterTill(await openLargeShop());
+  const { page, card, cart, lines } = await enterTill(await openLargeShop());
   const payment = page.getByRole('dialog', { name: 'Choose payment method' });
   const answers: ((arrives: boolean) => void)[] = [];
   const sent = (sales: number) => expect.poll(() => answers.length).toBe(sales);
@@ -133,8 +133,16 @@ test('Pay counts also when the last sale is answered under the finger, and never
   await cart.locator('.tv-pay').click();
   await sent(2);
   answers[1]!(false);
-  await says("The next customer's items are in this cart too. Take them out before you pay.");
+  // It stays however long the next one's goods take: whoever pays for both has paid for the other's.
+  const warning = cart.locator('.tv-checkout').getByText("The next customer's items are in this cart too.");
+  await warning.waitFor();
   expect(await payment.count()).toBe(0);
+  await card('A tea').click();
+  await expect.poll(lines).toEqual(['1 A water 0.500', '2 A tea 2.000']);
+  expect(await warning.count()).toBe(1);
+  await button(cart, 'Remove item').last().click();
+  await warning.waitFor({ state: 'detached' });
+  await cart.getByText('The sale was NOT registered').waitFor();
 });
 
 test('Pay waits for no product that never comes or has left the cart again, and says so', async () => {

@@ -13,8 +13,11 @@ type Paying = {
   stage: 'idle' | 'sending' | 'searching' | 'pricing' | 'parking';
   /** Sales that the server may have, though it never said so, the last at the end. */
   unheard: SentSale[];
-  /** The last attempt, unless it is on its way or was booked. The customer may have paid already. */
-  last: { sale: SentSale; outcome: 'refused' | 'absent' | 'unheard' } | null;
+  /**
+   * The last attempt, unless it is on its way or was booked. The customer may have paid already. `hasNext`: the next
+   * one's goods came into the cart meanwhile.
+   */
+  last: { sale: SentSale; outcome: 'refused' | 'absent' | 'unheard'; hasNext?: boolean } | null;
 };
 
 const UNHEARD = 'unanswered-sales';
@@ -82,3 +85,6 @@ export const lostText = (outcome: 'absent' | 'unheard'): string =>
   outcome === 'absent'
     ? t('Could not reach the server. The sale was NOT registered — press Pay again to retry safely.')
     : t('It is not known whether this sale was registered. Press Pay again: it is never registered twice.');
+
+export const nextText = (): string =>
+  t("The next customer's items are in this cart too. Take them out before you pay.");
