@@ -256,7 +256,7 @@ async function decidedTwice(
   const atTill = await till.rows('ledger_events', "kind IN ('return', 'settle', 'void') AND device_id <> ''");
   const changed = new Set(atTill.map(({ order_id }) => order_id));
   const both = byOwner.filter(({ order_id }) => changed.has(order_id)).map(({ order_id }) => order_id);
-  const unheard = byOwner.filter(({ kind }) => kind !== 'void').map(({ order_id }) => order_id);
+  const onlyInWeb = byOwner.filter(({ kind }) => kind !== 'void').map(({ order_id }) => order_id);
 
   const money = await till.db.all<{ id: string; shift_id: string }>(
     `SELECT id, shift_id FROM orders UNION SELECT order_id, shift_id FROM order_payments
@@ -265,7 +265,7 @@ async function decidedTwice(
   const shifts = await till.db.all<{ id: string }>(`SELECT id FROM shifts ORDER BY ${IN_ORDER}`);
   const disputed = money.filter(({ id }) => both.includes(id)).map(({ shift_id }) => shift_id);
   return {
-    orders: new Set([...both, ...unheard]),
+    orders: new Set([...both, ...onlyInWeb]),
     drawers: new Set([...shifts.keys()].filter(at => disputed.includes(shifts[at]!.id))),
   };
 }

@@ -114,19 +114,19 @@ export type Shift = {
   /** 1: a sale opened it, and its drawer is not counted yet. */
   awaits_count?: 0 | 1 | null;
   /** 1: nobody counted it at its close, and its variance says nothing. */
-  given_up?: 0 | 1 | null;
+  uncounted?: 0 | 1 | null;
   counted_cash: number | null;
   opening_float?: number;
   variance?: number | null;
 };
 
-type Closed = Pick<Shift, 'cashier_id' | 'cashier_name' | 'closed_by_id' | 'closed_by_name' | 'given_up'>;
+type Closed = Pick<Shift, 'cashier_id' | 'cashier_name' | 'closed_by_id' | 'closed_by_name' | 'uncounted'>;
 
 /** Who counted the drawer, where that was somebody else than the one whose shift it was. */
-export function otherCounterOf({ given_up, cashier_id, closed_by_id, ...shift }: Closed): string {
+export function otherCounterOf({ uncounted, cashier_id, closed_by_id, ...shift }: Closed): string {
   const { cashier_name, closed_by_name = '' } = shift;
   const isSame = cashier_id && closed_by_id ? cashier_id === closed_by_id : cashier_name === closed_by_name;
-  return given_up || isSame ? '' : closed_by_name;
+  return uncounted || isSame ? '' : closed_by_name;
 }
 
 export type BusinessDay = OfBranch & {

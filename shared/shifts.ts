@@ -67,7 +67,7 @@ export type ShiftCloseRequest = {
 /** The same as the cloud repeats what a till did. */
 export type RepeatedShiftClose = ShiftCloseRequest & {
   /** Nobody counted: the drawer is taken to hold what it should. */
-  given_up?: true;
+  uncounted?: true;
   /** Somebody counted it from afar, or on the next morning: nobody had worked there until then. */
   after_work?: true;
 };

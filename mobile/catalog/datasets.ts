@@ -199,7 +199,7 @@ export const deviceProfiles: Dataset = {
 export const customers: Dataset = {
   key: 'customers',
   kind: 'customer',
-  orphans: { ...switchingOff('customers'), unheardOf: customersOnTheirWay },
+  orphans: { ...switchingOff('customers'), onTheirWay: customersOnTheirWay },
 };
 
 /** Made at this till, while their envelope waits or passes the snapshot on its way. */

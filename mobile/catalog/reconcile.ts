@@ -16,7 +16,7 @@ type Orphans = {
   /** Rows that this condition leaves out are switched off already. */
   among?: string;
   /** Ids of rows that the cloud had not heard of when it was asked. */
-  unheardOf?: (run: Run) => Promise<string[]>;
+  onTheirWay?: (run: Run) => Promise<string[]>;
   /** Statements with the orphan's id as their one value, or a function. */
   remove: string[] | ((tx: Transaction, id: string) => Promise<unknown>);
   /** What its failure is called, where that is not the dataset's kind with "_reconcile". */
@@ -66,14 +66,14 @@ async function removeOrphans(
   counts: Counts,
 ) {
   const { db, snapshot } = run;
-  const { keeps = accepts, among = '1 = 1', remove, when, unheardOf } = orphans;
+  const { keeps = accepts, among = '1 = 1', remove, when, onTheirWay } = orphans;
   const kept = new Set(
     itemsOf(snapshot, key)
       .filter(keeps)
       .map(item => s(item.id)),
   );
   if (!(when ? when(run) : kept.size > 0)) return;
-  for (const id of (await unheardOf?.(run)) ?? []) kept.add(id);
+  for (const id of (await onTheirWay?.(run)) ?? []) kept.add(id);
   const local = await db.all<{ id: string }>(`SELECT id FROM ${tableOf(key)} WHERE ${among}`);
   const gone = local.map(({ id }) => id).filter(id => !kept.has(id));
   await inBatches(db, gone, async (tx, ids) => {

@@ -59,8 +59,8 @@ guestInboxRoutes.get('/self-orders/pending', async (_req, res: Response<SelfOrde
   if (inCloud) await recoverClaims(db, inCloud.orders);
   const { orders: kept, shift_open, ...switches } = await readInbox(db);
   const isCutOff = !inCloud && (await isLongSilent(db));
-  const unheard = isCutOff ? { ...switches, orders: [], calls: [], cut_off: true as const } : EMPTY;
-  const inbox: SelfOrderInboxReply = inCloud ? { ...inCloud, shift_open } : unheard;
+  const outOfReach = isCutOff ? { ...switches, orders: [], calls: [], cut_off: true as const } : EMPTY;
+  const inbox: SelfOrderInboxReply = inCloud ? { ...inCloud, shift_open } : outOfReach;
   const waiting = inbox.orders.filter(order => !kept.some(({ id }) => id === order.id));
   const others = await asOfHere(db, waiting);
   // The screen shows no orders of an inbox that is switched off, as it is while the cloud is out of reach.

@@ -9,7 +9,7 @@ export const unreachable = () =>
   );
 
 /** The meal may be gone from the plan all the same. The same ids again take no second one. */
-export const unheard = () =>
+export const noAnswer = () =>
   httpError(
     503,
     'لم يصل ردّ سحابة المحل، ولا نعرف إن خُصمت الوجبة. أكّد مرة ثانية: لن تُخصم إلا مرة واحدة.',

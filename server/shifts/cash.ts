@@ -129,7 +129,7 @@ export async function refreshClosedShiftCash(
 
   const cash = await buildCashReport(tx, [stored.id]);
   const expected = drawerExpected({ openingFloat: stored.opening_float, ...cash });
-  const counted = stored.given_up ? expected : stored.counted_cash;
+  const counted = stored.uncounted ? expected : stored.counted_cash;
   await tx.run(
     'UPDATE shifts SET counted_cash = ?, expected_cash = ?, variance = ? WHERE id = ?',
     counted,

@@ -34,7 +34,7 @@ async function writeClosing(tx: Transaction, shift: ShiftRow, closing: Closing):
     counted_cash,
     expected_cash: expected,
     variance: counted_cash - expected,
-    given_up: isCounted ? null : 1,
+    uncounted: isCounted ? null : 1,
     closed_by_id: by.id,
     closed_by_name: by.name,
   });
@@ -44,7 +44,7 @@ async function writeClosing(tx: Transaction, shift: ShiftRow, closing: Closing):
     payload: {
       // Nobody can count less than nothing.
       counted_cash: isCounted ? counted_cash : Math.max(0, counted_cash),
-      given_up: isCounted ? undefined : true,
+      uncounted: isCounted ? undefined : true,
       after_work: isCounted && workedUntil !== at ? true : undefined,
       closed_by_id: by.id,
       closed_by_name: by.name,

@@ -37,7 +37,7 @@ async function carriedOver(db: Driver, deviceId: string): Promise<number | null>
       WHERE s.device_id = ? AND s.status = 'closed' ORDER BY s.opened_at DESC LIMIT 1`,
     deviceId,
   );
-  if (!last || last.given_up) return null;
+  if (!last || last.uncounted) return null;
   return last.worked_until !== last.closed_at || last.counted_cash === last.cash ? last.counted_cash : null;
 }
 

@@ -56,7 +56,7 @@ test('where nobody counts a drawer, each day ends with its last sale, and wrong 
   // A flat battery, and the time again.
   expect(await daysLater(-7 * 365 * 24 * HOUR)).toMatchObject([{ day_number: 3 }]);
   expect(await daysLater(7 * 365 * 24 * HOUR)).toMatchObject([{ day_number: 4 }]);
-  expect(await shop.rows('shifts', "status = 'closed' AND variance = 0 AND given_up = 1")).toHaveLength(3);
+  expect(await shop.rows('shifts', "status = 'closed' AND variance = 0 AND uncounted = 1")).toHaveLength(3);
   expect(await shop.rows('ledger_events', "kind IN ('shift_close', 'day_close')")).toHaveLength(6);
   const [{ id }] = await shop.rows('business_days', 'day_number = 1');
   const { body } = await shop.get(`/api/days/${id}/report`);

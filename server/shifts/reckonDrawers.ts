@@ -26,8 +26,8 @@ export function reckonDrawers(
     handoverUnknown: false,
     shiftDifferences: sumOf(answeredFor.map(({ variance }) => variance ?? 0)),
   };
-  // A drawer that was given up is taken to hold what it should, beside those that somebody has counted.
-  let uncounted = tills.every(({ given_up }) => given_up);
+  // A drawer that nobody counted is taken to hold what it should, beside those that somebody has counted.
+  let uncounted = tills.every(({ uncounted }) => uncounted);
   let counted =
     moved.uncounted + sumOf(web.map(cashOf).map(({ cashSales, cashTips }) => cashSales + cashTips));
   for (const drawer of drawersOf(tills)) {

@@ -49,7 +49,7 @@ export async function composeShiftReport(db: Driver, shift: ShiftRow): Promise<W
   const movements = await movementsOf(db, [shift.id]);
   const openingFloat = shift.opening_float || 0;
   const expectedCash = drawerExpected({ openingFloat, ...cash });
-  const countedCash = shift.given_up ? null : shift.counted_cash;
+  const countedCash = shift.uncounted ? null : shift.counted_cash;
   return {
     shift,
     ...sales,

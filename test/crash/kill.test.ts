@@ -19,7 +19,7 @@ test('a server that is killed while its tills sell loses no answered sale and bo
   const answered: string[] = [];
   const repeated = new Set<string>();
   /** Booked, and the plug was pulled before the till heard of it. */
-  const unheard = new Set<string>();
+  const inDoubt = new Set<string>();
 
   /** Each till sells until nothing is left; a sale without an answer is for the next start. */
   async function sell(client: Client): Promise<void> {
@@ -49,8 +49,8 @@ test('a server that is killed while its tills sell loses no answered sale and bo
     await selling;
     const booked = await launch(file, expectSoundBooks);
     expect(booked).toEqual(expect.arrayContaining(answered));
-    for (const id of booked) if (!answered.includes(id)) unheard.add(id);
+    for (const id of booked) if (!answered.includes(id)) inDoubt.add(id);
   }
   expect(new Set(answered).size).toBe(SALES);
-  expect(repeated).toEqual(unheard);
+  expect(repeated).toEqual(inDoubt);
 });

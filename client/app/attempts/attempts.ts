@@ -55,12 +55,12 @@ export const REPEAT_CHANGED = 'repeat_changed';
 export function createAttempts({ storage, now, newId, marksRepeats, location, readAllAgain }: Surroundings) {
   let kept = readAttempts(storage.read());
   /**
-   * By the id that a form has for its press. `earlier`: the attempt was another form's, which is gone. `unheard`: the
+   * By the id that a form has for its press. `earlier`: the attempt was another form's, which is gone. `inDoubt`: the
    * page before has sent it already.
    */
   const presses = new Map<
     string,
-    { attempt?: Attempt; earlier?: boolean; left?: boolean; unheard?: boolean }
+    { attempt?: Attempt; earlier?: boolean; left?: boolean; inDoubt?: boolean }
   >();
 
   function keep(): void {
@@ -91,7 +91,7 @@ export function createAttempts({ storage, now, newId, marksRepeats, location, re
     if (!press.attempt) {
       const before = abandoned(mark);
       press.earlier = before !== undefined && before.id !== id;
-      press.attempt = before ?? { id, at: 0, writes: press.unheard ? { [mark]: true } : {} };
+      press.attempt = before ?? { id, at: 0, writes: press.inDoubt ? { [mark]: true } : {} };
     }
     const { attempt, earlier } = press;
     if (!kept.includes(attempt)) kept.push(attempt);
@@ -115,19 +115,19 @@ export function createAttempts({ storage, now, newId, marksRepeats, location, re
     reply.ok && (!marksRepeats() || (reply.data as { duplicate?: unknown } | undefined)?.duplicate === true);
 
   function isInDoubt(id = ''): boolean {
-    const { attempt, unheard = false } = presses.get(id) ?? {};
-    return attempt ? Object.values(attempt.writes).includes(true) : unheard;
+    const { attempt, inDoubt = false } = presses.get(id) ?? {};
+    return attempt ? Object.values(attempt.writes).includes(true) : inDoubt;
   }
 
   /**
-   * The presses of one form or page, told apart by what each of them does. `unheard` is the id of one that the page
+   * The presses of one form or page, told apart by what each of them does. `inDoubt` is the id of one that the page
    * before has sent: nobody knows what became of it.
    */
-  function openForm(unheard?: string) {
+  function openForm(inDoubt?: string) {
     const ids = new Map<string, string>();
-    if (unheard) {
-      ids.set('', unheard);
-      presses.set(unheard, { unheard: true });
+    if (inDoubt) {
+      ids.set('', inDoubt);
+      presses.set(inDoubt, { inDoubt: true });
     }
 
     return {

@@ -21,7 +21,7 @@ export function useInboxPoll(every: number) {
   const known = useRef<Inbox>(undefined);
   const { data: answer } = load;
   const data = useMemo(() => {
-    if (answer && !answer.error && !(known.current && isUnheard(answer))) known.current = answer;
+    if (answer && !answer.error && !(known.current && isCloudSilent(answer))) known.current = answer;
     return known.current;
   }, [answer]);
   return { ...load, data };
@@ -31,7 +31,7 @@ export function useInboxPoll(every: number) {
  * A thin till that did not reach its cloud says nothing of what waits there. For the first minute that counts as an
  * answer that got lost: one that was slow must not empty the inbox.
  */
-const isUnheard = ({ alert_seconds, cut_off }: Inbox): boolean => alert_seconds === undefined && !cut_off;
+const isCloudSilent = ({ alert_seconds, cut_off }: Inbox): boolean => alert_seconds === undefined && !cut_off;
 
 export const takesRequests = ({ enabled, waiter_call_enabled, home_order_enabled }: Inbox): boolean =>
   Boolean(enabled || waiter_call_enabled || home_order_enabled);

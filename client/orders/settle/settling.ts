@@ -43,7 +43,7 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
   /** What is on its way: the rest of the bill, or the share of the guest with this number. */
   const underWay = createStore<'rest' | number | null>(null);
   /** Attempts to close the bill that the server may have booked without saying so. */
-  const unheard: Attempt[] = [];
+  const inDoubt: Attempt[] = [];
   let shareInDoubt = false;
   /** Whether the cashier has said that another till need not hear of it. */
   const agreed = {};
@@ -62,7 +62,7 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
     const attempt = { order: bill.order, figures: bill.figures, closing };
     const reply = await presses.send('', callerId => sendSettle(callerId, attempt, agreed));
     if (reply.ok) return finish(bill, attempt, await asClosed(attempt, reply.data));
-    if (mayBeBooked(reply) || BOOKED_BEFORE.includes(reply.code)) unheard.push(attempt);
+    if (mayBeBooked(reply) || BOOKED_BEFORE.includes(reply.code)) inDoubt.push(attempt);
     await refused(reply, bill);
   }
 
@@ -119,7 +119,7 @@ export function createSettling(presses: ReturnType<typeof attempts.openForm>) {
     shareInDoubt = false;
     const now = stored.data;
     if (isBillOpen(now)) return showChanges(now, bill);
-    const booked = unheard.findLast(attempt => labelOf(attempt) === now.payment_method);
+    const booked = inDoubt.findLast(attempt => labelOf(attempt) === now.payment_method);
     if (booked) finish(bill, booked, now);
     return booked !== undefined;
   }

@@ -34,7 +34,7 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
   const cashierName = whoActs().name;
   const options = { as: 'staff', failure: t('Failed to save the purchase order.') } as const;
   /** The press whose goods may be received without our knowing. */
-  const unheard = useRef('');
+  const inDoubt = useRef('');
 
   /** Others may have changed the draft since it was opened. Their part stays, but is not received unseen. */
   async function writeDraft(
@@ -44,7 +44,7 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
     callerId: string,
   ): Promise<Reply<NewPurchaseOrderReply>> {
     const now = await readRecord<PurchaseOrder>(orderPath(id), options);
-    const wentThrough = now.ok && unheard.current === callerId && now.data.status === 'received';
+    const wentThrough = now.ok && inDoubt.current === callerId && now.data.status === 'received';
     if (!now.ok || wentThrough) return now;
     const stored = invoiceBody(openedInvoice({ ...inputs, order: now.data }), cashierName);
     const body = changedInvoiceBody(stored, invoiceBody(opened, cashierName), typed);
@@ -91,8 +91,8 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
           { as: 'staff', failure: t('Saved as draft, but receiving failed.') },
         ),
       );
-      if (mayBeBooked(received, unheard.current === callerId)) {
-        unheard.current = callerId;
+      if (mayBeBooked(received, inDoubt.current === callerId)) {
+        inDoubt.current = callerId;
         return received;
       }
       if (received.ok) tellReceived(received.data);

@@ -39,8 +39,8 @@ function shiftRow(shift: Shift) {
   return slipRow(t('Shift {no} — {name}', { no: ltr(`#${shift.shift_number}`), name }), resultOf(shift));
 }
 
-function resultOf({ given_up, variance }: Shift): string {
-  if (given_up) return t('Not counted');
+function resultOf({ uncounted, variance }: Shift): string {
+  if (uncounted) return t('Not counted');
   return typeof variance === 'number'
     ? t('Diff: {amount}', { amount: ltr(amount(variance)) })
     : t('Open|shift');

@@ -114,7 +114,7 @@ const day = (more: Partial<DayReport> = {}) =>
         shifts: [
           { ...SHIFT, shift_number: 1, variance: -0.5, closed_by_name: 'Omar' },
           { ...SHIFT, cashier_name: '', variance: null },
-          { ...SHIFT, shift_number: 3, variance: 0, given_up: 1, closed_by_name: 'Sami' },
+          { ...SHIFT, shift_number: 3, variance: 0, uncounted: 1, closed_by_name: 'Sami' },
         ],
         handoverUnknown: false,
         shiftDifferences: 0,

@@ -141,7 +141,7 @@ function ShiftButtons({ shifts, onOpen }: { shifts: Shift[]; onOpen: (id: string
                 <Facts of={[formatSpan(shift), countedBy(otherCounterOf(shift))]} />
               </small>
             </span>
-            {shift.given_up ? (
+            {shift.uncounted ? (
               <span className="tv-quiet">{t('Not counted')}</span>
             ) : (
               typeof shift.variance === 'number' && (

@@ -97,12 +97,12 @@ test('a removed line comes back once, at the end', () => {
 
 test('what was taken out of a sale that is being paid comes to no later one', () => {
   const cart = createCart();
-  const { addToCart, removeFromCart, setUnheard, undoRemove, freeze, nextSale } = cart.actions;
+  const { addToCart, removeFromCart, setInDoubt, undoRemove, freeze, nextSale } = cart.actions;
   addToCart(latte);
   addToCart(cake);
   removeFromCart('latte');
   const sold = freeze();
-  setUnheard(sold, 'sale');
+  setInDoubt(sold, 'sale');
   undoRemove();
   nextSale(sold);
   expect(bill(cart)).toEqual([]);

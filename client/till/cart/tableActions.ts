@@ -37,7 +37,7 @@ export function tableActions(sale: () => CartSale, changeSale: (part: Partial<Ca
     forgetOrder(orderId: string) {
       if (isActive(orderId) && !isRoundLocked(sale())) leaveTable();
     },
-    lockRound: (locked: boolean) => changeSale({ unheard: markedAs(locked, 'round', sale().unheard) }),
+    lockRound: (locked: boolean) => changeSale({ inDoubt: markedAs(locked, 'round', sale().inDoubt) }),
     /** What is in the cart is another round, whatever became of the one that was sent. */
     startRoundAfresh: () => changeSale(underNewId()),
   };

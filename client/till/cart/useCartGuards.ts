@@ -52,10 +52,10 @@ export function useCartOutlivesPage({ actions, view, subscribe }: Cart): void {
     let callOff = () => {};
     const leave = () => {
       callOff();
-      const { unheard, comingBack, exchangeCredit } = view();
+      const { inDoubt, comingBack, exchangeCredit } = view();
       if (exchangeCredit !== kept) keepExchangeCredit(exchangeCredit);
       kept = exchangeCredit;
-      if (comingBack || unheard.length > 0) leaveAll();
+      if (comingBack || inDoubt.length > 0) leaveAll();
       else if (onlyManagerEmpties({ view })) callOff = afterFrame(leaveAll);
       else leaveNothing();
     };

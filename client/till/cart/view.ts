@@ -10,7 +10,7 @@ import { type CartTotals, cartTotals, type MoneyRules } from './totals';
 export type CartState = {
   sale: CartSale;
   /** With the sale that it was taken out of. */
-  lastRemoved: (Pick<CartSale, 'clientOrderId' | 'unheard'> & { line: CartLine }) | null;
+  lastRemoved: (Pick<CartSale, 'clientOrderId' | 'inDoubt'> & { line: CartLine }) | null;
   rules: MoneyRules;
   /** The active ones, as the server lists them. */
   channels: SalesChannel[];

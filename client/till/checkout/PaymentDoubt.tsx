@@ -20,9 +20,9 @@ export function PaymentDoubt() {
       <Note className="my-2">{t('The answer got lost. Checking whether the sale was registered…')}</Note>
     );
   }
-  if (!last || !isInCart || (last.outcome !== 'unheard' && !isUnchanged && !hasMore)) return null;
+  if (!last || !isInCart || (last.outcome !== 'inDoubt' && !isUnchanged && !hasMore)) return null;
   return (
-    <Note tone={last.outcome === 'unheard' ? 'warn' : 'bad'} className="my-2">
+    <Note tone={last.outcome === 'inDoubt' ? 'warn' : 'bad'} className="my-2">
       {last.outcome === 'refused' ? (
         t('The sale was NOT registered.')
       ) : (

@@ -13,7 +13,7 @@ import { detailsMissing, useOpenTypes } from '../orderTypes';
 import { useDiscountStanding } from './bill/useDiscountStanding';
 import { outcomeOf, paying } from './paying/paying';
 import type { Payment } from './paying/payment';
-import { findUnheardSale, paySale } from './paying/paySale';
+import { findSaleInDoubt, paySale } from './paying/paySale';
 import { saleTermsOf } from './saleTerms';
 import { useLatePress } from './useLatePress';
 
@@ -42,7 +42,7 @@ export function useCheckout() {
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
   const { stage } = useStore(paying);
   const { isLate, isFree, later } = useLatePress(act);
-  useEffect(() => void findUnheardSale(actions), [actions]);
+  useEffect(() => void findSaleInDoubt(actions), [actions]);
 
   const terms = saleTermsOf({ selectedChannel, orderType }, openTypes);
   const isComing = useStore(comingIn).awaited > 0;

@@ -62,7 +62,7 @@ export function useLatePress<Press>(act: (press: Press) => void) {
     later(press: Press, total?: number) {
       const { clientOrderId: saleId, items } = freeze();
       const isForNext = stage !== 'idle' && stage !== 'pricing';
-      const gone = stage === 'parking' ? items : (paying.get().unheard.at(-1)?.sold.items ?? []);
+      const gone = stage === 'parking' ? items : (paying.get().inDoubt.at(-1)?.sold.items ?? []);
       const lines = isForNext ? addedSince(gone, items) : items;
       const isPressedTwice = isForNext && stage !== 'parking' && lines.length + awaited === 0;
       const { missed } = comingIn.get();

@@ -25,7 +25,7 @@ export async function loadWindowShifts(db: Driver, { fromISO, toISO }: ReportWin
     const cash = drawers?.get(shift.id) ?? emptyDayCash();
     const hours = (Date.parse(shift.closed_at ?? '') - Date.parse(shift.opened_at)) / HOUR_MS;
     // Nobody stood there at its close: that was perhaps the next morning.
-    const isGivenUp = shift.given_up === 1;
+    const isUncounted = shift.uncounted === 1;
     return {
       id: shift.id,
       shift_number: shift.shift_number,
@@ -34,7 +34,7 @@ export async function loadWindowShifts(db: Driver, { fromISO, toISO }: ReportWin
       opened_at: shift.opened_at,
       closed_at: shift.closed_at || null,
       status: shift.status,
-      hours: hours > 0 && !isGivenUp ? hours : null,
+      hours: hours > 0 && !isUncounted ? hours : null,
       opening_float: shift.opening_float || 0,
       cash_sales: cash.cashSales,
       cash_in: cash.cashIn,
@@ -43,9 +43,9 @@ export async function loadWindowShifts(db: Driver, { fromISO, toISO }: ReportWin
       cash_tips: cash.cashTips,
       returns_total: cash.returnsTotal,
       expected_cash: shift.expected_cash,
-      counted_cash: isGivenUp ? null : shift.counted_cash,
+      counted_cash: isUncounted ? null : shift.counted_cash,
       counted_by: otherCounterOf(shift),
-      variance: isGivenUp ? null : shift.variance,
+      variance: isUncounted ? null : shift.variance,
       ...inBranch(shift),
     };
   });

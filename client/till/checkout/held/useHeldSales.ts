@@ -30,7 +30,7 @@ function labelOf(sale: CartView): string {
 /** The sales that wait on this till while somebody else is served. */
 export function useHeldSales() {
   const { cashier } = useCashier();
-  const { freeze, nextSale, setUnheard, setHeard } = useCartActions();
+  const { freeze, nextSale, setInDoubt, setKnown } = useCartActions();
   const { data, refresh } = useShared<ListedHeldSale[]>('/api/held-sales');
   const [busy, setBusy] = useState(false);
 
@@ -47,14 +47,14 @@ export function useHeldSales() {
       cashier_id: cashier?.id ?? '',
       cashier_name: cashier?.name ?? '',
     };
-    setUnheard(sale, 'held');
+    setInDoubt(sale, 'held');
     for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
       const reply = await api.post<HoldReply, HoldRequest>('/api/held-sales', held, {
         as: 'cashier',
         within: ANSWER_WITHIN / ATTEMPTS,
       });
       if (mayBeBooked(reply, attempt > 1)) continue;
-      setHeard(sale, 'held');
+      setKnown(sale, 'held');
       if (!reply.ok && reply.code === 'sale_booked') notify(reply.error, 'warning', t('Already registered'));
       return reply.ok ? reply.data.id : '';
     }

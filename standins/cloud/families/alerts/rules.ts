@@ -31,7 +31,7 @@ const shiftVariance: Rule = async (branch, { variance_threshold }) => {
   // One that the next morning has closed is counted as soon as its till tells.
   const closed = await db.all<ShiftRow & { variance: number }>(
     `SELECT * FROM shifts
-      WHERE status = 'closed' AND variance IS NOT NULL AND given_up IS NULL AND closed_at >= ? ORDER BY closed_at`,
+      WHERE status = 'closed' AND variance IS NOT NULL AND uncounted IS NULL AND closed_at >= ? ORDER BY closed_at`,
     ago(LATEST_SHIFT_MS),
   );
   const alerts: Alert[] = [];

@@ -53,9 +53,9 @@ export async function daySummary({ summary_enabled, summary_hour, tz }: AlertSet
     for (const { name, qty } of sale.lines) sold.of(name).quantity += qty;
   }
   // The next morning may have closed the drawer of a till that has not told of its evening yet.
-  const givenUp = shifts.filter(({ given_up, tells_later }) => given_up && tells_later);
-  const unheard = await branchesUnheardOf([...open, ...givenUp]);
-  if (sum.orders === 0 && unheard.length === 0) return [];
+  const uncounted = shifts.filter(({ uncounted, tells_later }) => uncounted && tells_later);
+  const silent = await silentBranches([...open, ...uncounted]);
+  if (sum.orders === 0 && silent.length === 0) return [];
 
   const returns = await db.all<{ amount: number; shift_id: string | null; created_at: string }>(
     'SELECT amount, shift_id, created_at FROM order_returns WHERE created_at >= ?',
@@ -75,7 +75,7 @@ export async function daySummary({ summary_enabled, summary_hour, tz }: AlertSet
         `الخصومات ${dinars(sum.discounts)} · المرتجعات ${dinars(sumOf(returned.map(({ amount }) => amount)))}`,
         best.length > 0 &&
           `الأكثر مبيعاً: ${best.map(({ name, quantity }) => `${name} (${r3(quantity)})`).join('، ')}`,
-        unheard.length > 0 && `قد تنقص مبيعات ${unheard.join('، ')}: الدرج مفتوح وجهاز الكاشير غير متصل`,
+        silent.length > 0 && `قد تنقص مبيعات ${silent.join('، ')}: الدرج مفتوح وجهاز الكاشير غير متصل`,
       ),
       url: '/admin/daily-reports',
       tag: `summary:${day}`,
@@ -96,7 +96,7 @@ async function mayStillSell(drawer: BranchShift, hoursAfterMidnight: number): Pr
 }
 
 /** Where a till may have sold what has not arrived here. */
-async function branchesUnheardOf(open: BranchShift[]): Promise<string[]> {
+async function silentBranches(open: BranchShift[]): Promise<string[]> {
   const tills = (await devicesAt(await branchesInView(''))).filter(({ health }) => health !== 'online');
   const quiet = tills.filter(({ id }) => open.some(({ device_id }) => device_id === id));
   return [...new Set(quiet.map(({ branch_name }) => branch_name))];

@@ -40,7 +40,7 @@ async function openedByMove(id: string): Promise<string> {
 }
 
 /** Somebody who knows that the till does not hear of it may go on. */
-export async function refuseUnheard(req: Request, orders: unknown[]): Promise<void> {
+export async function refuseWhatNoTillHears(req: Request, orders: unknown[]): Promise<void> {
   if (req.get('x-till-not-told')) return;
   const ids = orders.map(id => readText(id)).filter(Boolean);
   const [till] = (await tillsOf(req, ids)).values();

@@ -22,7 +22,7 @@ import type { LineMoveRequest } from '../../../../shared/orders/billRequests';
 import type { TableMergeRequest } from '../../../../shared/tableRequests';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
-import { refuseUnheard } from './booksOfTills';
+import { refuseWhatNoTillHears } from './booksOfTills';
 import { guestRoutes } from './guests';
 import { readSnapshot } from './snapshot';
 
@@ -42,17 +42,17 @@ routes.get('/sync/catalog', async (req, res: Response<string>) => {
  * A till would go on with the bill as it was: take money for what is gone or paid and none for what was added, and send
  * a course to the kitchen again.
  */
-const UNHEARD_AT_TILL = [
+const NOT_HEARD_AT_TILL = [
   ...['return', 'settle', 'payments', 'payment-method', 'discount', 'merge', 'move-table', 'fire-course'],
   ...['items', 'items/remove', 'items/discount', 'items/move'],
 ].map(action => `/orders/:id/${action}`);
 
 const tellsOfTill: RequestHandler = async (req, _res, next) => {
   const { from_order_id, to_order_id } = readFields<TableMergeRequest & LineMoveRequest>(req.body);
-  await refuseUnheard(req, [req.params.id, from_order_id, to_order_id]);
+  await refuseWhatNoTillHears(req, [req.params.id, from_order_id, to_order_id]);
   next();
 };
-routes.post(UNHEARD_AT_TILL, tellsOfTill);
+routes.post(NOT_HEARD_AT_TILL, tellsOfTill);
 routes.put('/orders/:id', tellsOfTill);
 
 async function noteHealth(req: Request): Promise<void> {
