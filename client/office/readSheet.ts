@@ -48,7 +48,7 @@ export async function readSheet<Field extends string>(
     otherSheets,
   } = await readCells(new Uint8Array(bytes));
   const names = Array.from(first, textOf);
-  const heading = names.map(name => name.toLowerCase().replace(BEHIND_TITLE, ''));
+  const heading = names.map(name => name.toLowerCase().replace(PRICE_IN_CURRENCY, '$1'));
   const titles = typeof asked === 'function' ? asked(heading) : asked;
   const columns = (Object.keys(titles) as Field[]).map(field => ({
     field,
@@ -97,7 +97,11 @@ const columnLetter = (at: number): string =>
 
 const CURRENCY = '(?:JOD|JD|دينار|د\\.?أ\\.?)';
 const BESIDE_PRICE = new RegExp(`^${CURRENCY}|${CURRENCY}$`, 'i');
-const BEHIND_TITLE = new RegExp(`(?: \\(?|\\()(?:بال)?${CURRENCY}\\)?$`, 'i');
+/** "السعر (دينار)" is a price. "الرصيد (دينار)" says what the stock is worth, and must not be read as its quantity. */
+const PRICE_IN_CURRENCY = new RegExp(
+  `^(.*(?:price|cost|سعر|كلفة).*?)(?: \\(?|\\()(?:بال)?${CURRENCY}\\)?$`,
+  'i',
+);
 
 function numberIn(cell: Cell): number | null {
   if (cell?.t === 'n') return cell.v as number;

@@ -21,13 +21,13 @@ export const keepDuePaper = (paper: Omit<DuePaperRequest, 'till'>): Promise<Repl
 export async function acknowledgePaper(id: string, outcome: PrintAckRequest): Promise<Reply<DoneReply>> {
   const tell = () =>
     api.post<DoneReply, PrintAckRequest>(jobPath(id, '/ack'), outcome, { within: ANSWER_WITHIN });
-  const isHeard = (reply: Reply) => reply.ok || reply.code !== NO_ANSWER;
+  const isAnswered = (reply: Reply) => reply.ok || reply.code !== NO_ANSWER;
   const reply = await tell();
-  if (isHeard(reply)) return reply;
+  if (isAnswered(reply)) return reply;
   // Or a receipt that is out would stand on the banner.
   const later = await afterSilence(async () => {
     const again = await tell();
-    return isHeard(again) ? again : undefined;
+    return isAnswered(again) ? again : undefined;
   });
   return later ?? reply;
 }

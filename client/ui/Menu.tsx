@@ -51,7 +51,7 @@ export function Menu({ trigger, items, align = 'end', onOpenChange }: Props) {
             item =>
               item && (
                 <Fragment key={item.label}>
-                  {item.line && <DropdownMenu.Separator className="tv-menu-line" />}
+                  {item.line && <DropdownMenu.Separator />}
                   <DropdownMenu.Item
                     className={classes(item.tone && `tv-${item.tone}`)}
                     onSelect={() => {

@@ -110,7 +110,7 @@ export function SearchPicker<Item extends Named>(props: Props<Item>) {
         <Popover.Portal container={host}>
           <Popover.Content
             role="presentation"
-            className="tv-menu tv-floating tv-menu-wide"
+            className="tv-menu tv-floating"
             align="start"
             sideOffset={4}
             collisionPadding={8}
@@ -160,7 +160,6 @@ function Row({ id, active, onChoose, children }: RowProps) {
       ref={row => {
         if (active) row?.scrollIntoView({ block: 'nearest' });
       }}
-      className="tv-menu-item"
       onClick={onChoose}
     >
       {children}

@@ -60,12 +60,7 @@ export function SelectField<Value extends string>(props: Props<Value>) {
           >
             <Select.Viewport>
               {options.map(option => (
-                <Select.Item
-                  key={option.value}
-                  className="tv-menu-item"
-                  value={keyOf(option.value)}
-                  disabled={option.disabled}
-                >
+                <Select.Item key={option.value} value={keyOf(option.value)} disabled={option.disabled}>
                   <Select.ItemText>{option.label}</Select.ItemText>
                   {option.hint && <span className="tv-faint">{option.hint}</span>}
                   <Select.ItemIndicator className="ms-auto">

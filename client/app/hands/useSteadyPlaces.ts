@@ -49,7 +49,7 @@ export function useSteadyPlaces<Item extends Keyed>(
       mayMove.current = true;
       look();
     };
-    // Drops on a kitchen's screen are hands that never rest.
+    // A wet screen in a kitchen is touched all the time: after `AIMING` its cards also move right after a press.
     const wait = () => (callOff = whenHandsRest(move, since, board ? AIMING : undefined));
     const timer = setTimeout(wait, since + STAYS - performance.now());
     return () => {

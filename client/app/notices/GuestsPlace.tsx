@@ -25,10 +25,6 @@ export function GuestsPlace({ wide, className }: Props) {
     return () => guestsPlaces.set(guestsPlaces.get().filter(other => other !== place));
   }, []);
   return (
-    <div
-      ref={keepPlace}
-      className={classes('tv-guests-place', wide && 'tv-guests-place-wide', className)}
-      data-print-hide
-    />
+    <div ref={keepPlace} className={classes(wide && 'tv-guests-place-wide', className)} data-print-hide />
   );
 }

@@ -17,6 +17,7 @@ test.each([
   ['case size,cost', '24,0.12', { case_size: 24, cost_per_unit: 0.12 }],
   ['cartons,qty,cost', '2,48,0.12', { units_received: 48, cost_per_unit: 0.12 }],
   ['qty,cartons,cost', '48,,2.88', { cost_per_case: 2.88 }],
+  ['qty,stock (JOD),cost (JOD)', '48,5.76,0.12', { units_received: 48, cost_per_unit: 0.12 }],
   [
     'Case size,Unit cost,Quantity in stock',
     '4,5.2,7',

@@ -184,7 +184,7 @@ const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
 
 function VoidNote({ order: { cancelled_by, cancelled_at, cancel_reason } }: { order: LoggedOrder }) {
   const facts = [
-    cancelled_by && t('Voided by {name}', { name: storedText(cancelled_by) }),
+    cancelled_by && t('Voided by {name}', { name: builtInName(cancelled_by) }),
     cancelled_at && ltr(formatDateTime(cancelled_at)),
     cancel_reason && t('Reason: {reason}', { reason: storedText(cancel_reason) }),
   ];

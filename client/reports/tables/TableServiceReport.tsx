@@ -194,7 +194,7 @@ export function TableMovesReport() {
           [t('Date'), move.created_at],
           [t('From table'), move.from_table_name],
           [t('To table'), move.to_table_name],
-          [t('Moved by'), move.moved_by_name],
+          [t('Moved by'), personName(move.moved_by_name)],
         ]),
       })}
     />

@@ -46,7 +46,7 @@ function Told({ text }: { text: string }) {
   return text;
 }
 
-/** All that was sold is still there, and more: a hand that is on its way to the next product takes no warning along. */
+/** All that was sold is still there, and more. Tapping the next customer's first product must not end the warning. */
 const hasMoreThan = (sold: CartLine[], items: CartLine[]): boolean =>
   addedSince(items, sold).length === 0 && addedSince(sold, items).length > 0;
 

@@ -24,8 +24,9 @@ type Late<Press> = {
 };
 
 /**
- * A press counts although a product is still on its way into the cart, or the last sale to the server: `act` runs as
- * soon as the cart is complete. Where something is missing in it by then, the cashier is told to look.
+ * A press counts although a product is still on its way into the cart, the last sale to the server, or new prices to the
+ * till after a refusal: `act` runs as soon as the cart is complete. Where something is missing in it by then, the
+ * cashier is told to look.
  */
 export function useLatePress<Press>(act: (press: Press) => void) {
   const { freeze } = useCartActions();

@@ -93,7 +93,6 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
   return (
     <Dialog
       size="wide"
-      className="tv-return"
       title={t('Return Items — {no}', { no: ltr(`#${orderRef}`) })}
       description={listed.subscriber_name && <bdi>{listed.subscriber_name}</bdi>}
       closeOnBackdrop

@@ -7,8 +7,8 @@ import { ANSWER_WITHIN, fetchBill } from './billRequests';
 export const fetchFloor = () => api.get<FloorTable[]>('/api/tables', { fresh: true, within: ANSWER_WITHIN });
 
 /**
- * Another device has opened the table's bill, or a round of which nobody heard has: what is in the cart becomes its next
- * round. Answers whether there is such a bill.
+ * Another device has opened the table's bill, or a round in doubt has: what is in the cart becomes its next round.
+ * Answers whether there is such a bill.
  */
 export async function joinOpenBill(cart: CartActions): Promise<boolean> {
   const { activeTable: table } = cart.freeze();

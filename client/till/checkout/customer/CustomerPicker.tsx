@@ -61,7 +61,6 @@ export function CustomerPicker(props: Props) {
           ? t("Charging {total} on the customer's account — collected later.", { total: formatMoney(due) })
           : t('Attach a customer to this sale to earn — and spend — points.')
       }
-      className="tv-picker"
       onClose={onCancel}
     >
       <div className="flex gap-2">
