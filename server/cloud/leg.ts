@@ -29,10 +29,10 @@ export function leg(pass: (db: Driver) => Promise<unknown>, failure: string) {
     draining = false;
   }
 
-  /** For a click: ends after a pass that began after the click. */
-  async function now(db: Driver): Promise<void> {
+  /** For a click: ends after a pass that began after the click, and says whether more may wait. */
+  async function now(db: Driver): Promise<boolean> {
     await inFlight;
-    await (inFlight ?? once(db));
+    return inFlight ?? once(db);
   }
 
   return { tick, now };

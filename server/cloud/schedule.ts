@@ -21,6 +21,11 @@ export async function runWebLegsOnce(db: Driver): Promise<void> {
   await runLedgerPushOnce(db);
 }
 
+/** All changed rows, batch after batch, for as long as the account takes them. */
+export async function sendRows(db: Driver): Promise<void> {
+  while (await outboxLeg.now(db));
+}
+
 export async function runSyncOnce(db: Driver): Promise<void> {
   await outboxLeg.now(db);
   await runPullOnce(db);

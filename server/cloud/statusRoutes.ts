@@ -20,7 +20,7 @@ import { countUnsent } from './outbox/queue';
 import { givenUpOperations, markConflictsSeen, syncStatus } from './status';
 
 /** The sync's settings, its health and the cloud's notices. `runNow` is what "Sync now" does on this host. */
-export function syncRoutes(runNow: (db: Driver) => Promise<void>): AreaRouter {
+export function syncRoutes(runNow: (db: Driver) => Promise<unknown>): AreaRouter {
   const routes = areaRouter();
 
   routes.get('/sync-settings', async (_req, res: Response<SyncSettings>) => {

@@ -24,7 +24,7 @@ async function backlogCounts(db: Driver) {
 
 /** The device's link to the hosted server. `pushNow` is the host's: a thin till's catalog must never go up. */
 export function webPushRoutes(
-  pushNow: (db: Driver) => Promise<void>,
+  pushNow: (db: Driver) => Promise<unknown>,
   move: Move,
   onLinked?: () => Promise<void>,
 ): AreaRouter {
