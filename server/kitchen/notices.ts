@@ -50,8 +50,8 @@ async function withoutFailing(
 }
 
 /**
- * A till that has ordered it itself fetches it as soon as it hears that the order is booked. Of what `isUnseen` by the
- * whole kitchen, the till that gets the paper says so.
+ * A till that has ordered it itself fetches it as soon as it hears that the order is booked. `isUnseen`: no department
+ * has any of it. The paper is queued all the same, and the till that gets it warns that there is no printer.
  */
 function enqueueKitchenPrintJob(
   tx: Transaction,

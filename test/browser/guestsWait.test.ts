@@ -151,8 +151,8 @@ test('the order of a joined table is offered to the bill that it joined, and a p
   await says(/bill is printed. Settle it/);
 
   // So a thin till answers when its cloud did not.
-  const inDoubt = { orders: [], calls: [], enabled: false, waiter_call_enabled: false };
-  await page.route('**/api/self-orders/pending', route => route.fulfill({ json: inDoubt }));
+  const withoutCloud = { orders: [], calls: [], enabled: false, waiter_call_enabled: false };
+  await page.route('**/api/self-orders/pending', route => route.fulfill({ json: withoutCloud }));
   for (const _ of [1, 2]) await page.waitForResponse('**/api/self-orders/pending');
   expect(await page.getByRole('article', { name: 'Table 2' }).count()).toBe(1);
 });
