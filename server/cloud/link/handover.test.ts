@@ -491,6 +491,23 @@ test('what is owed of a bill that was open overnight, taken back, edited, voided
   expect((await booksOf(buyer)).debts).toEqual((await booksOf(shop)).debts);
 });
 
+test('a customer who has paid all their debts brings nothing along', async () => {
+  const { shop, goTo, link, send } = cafe;
+  await sellers();
+  const { id: huda } = await bodyOf(shop.post('/api/customers', { name: 'Huda' }));
+  for (const price of [0.1, 0.2])
+    await sell(shop, { items: [lineOf('tea', { price })], payment_method: 'Credit', customer_id: huda });
+  await bodyOf(shop.post(`/api/customers/${huda}/payments`, { amount: 0.3, method: 'Card' }));
+  await bodyOf(shop.post('/api/shifts/close', { counted_cash: 0, end_day: true }));
+  await bodyOf(shop.delete('/api/web-push-settings'));
+  await goTo('2026-02-21T08:00:00');
+  const buyer = await cloud.openShop();
+  await bodyOf(link(buyer));
+  await send();
+  expect(await buyer.rows('customers', 'id = ?', huda)).toHaveLength(1);
+  expect(await buyer.rows('customer_transactions', 'customer_id = ?', huda)).toEqual([]);
+});
+
 test('backups of the seller’s, restored one after the other, and taken back, book nothing of his with the buyer', async () => {
   const { shop, work, send, goTo, rana } = cafe;
   await sellers();
