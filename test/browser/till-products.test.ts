@@ -415,14 +415,16 @@ test.each(['cafe', 'supermarket'])(
     await press('Go to the products page');
     await page.waitForURL('**/admin/products');
     await makeProduct(shop, { name: 'Rice', barcode: '6291041500213' });
+    const counted = page.waitForResponse('**/api/products/counts');
     await page.goBack();
+    await counted;
     if (kind === 'cafe') return card('Rice').waitFor();
 
     await cart.getByText('Scan a barcode').waitFor();
-    const asked: string[] = [];
-    page.on('request', request => asked.push(new URL(request.url()).pathname));
     await scan('6291041500213');
     await cart.getByText('Rice').first().waitFor();
+    const asked: string[] = [];
+    page.on('request', request => asked.push(new URL(request.url()).pathname));
     await cart.locator('.tv-pay').click();
     await press('Save only');
     await cart.getByText('Scan a barcode').waitFor();
