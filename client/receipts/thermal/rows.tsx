@@ -40,12 +40,15 @@ export function Sum({ label, value, part, ltr }: SumRow) {
 
 /** A label in two languages breaks between them before it breaks within one. */
 const Halves = ({ text }: { text: string }) =>
-  text.split(/(?<=\/) /).map((half, at) => (
-    <Fragment key={at}>
-      {at > 0 && ' '}
-      <span className="tp-half">{half}</span>
-    </Fragment>
-  ));
+  text
+    .replaceAll('/ ', '/\n')
+    .split('\n')
+    .map((half, at) => (
+      <Fragment key={at}>
+        {at > 0 && ' '}
+        <span className="tp-half">{half}</span>
+      </Fragment>
+    ));
 
 /** Something about the line above; its figure is counted there already and keeps out of the column. */
 export function Detail({ children, value }: { children: ReactNode; value?: string }) {
