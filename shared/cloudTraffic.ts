@@ -11,7 +11,7 @@ export type PushedEnvelope = {
   order_seq: number | null;
   payload: unknown;
   sold_at: string | null;
-  /** Its order's sale went to a former account, and this one may not have it. */
+  /** Its order's sale went to a former account or branch, and this one may not have it. */
   of_former_days?: boolean;
 };
 
