@@ -59,6 +59,40 @@ test('tickets of quick sales come out once each, of a printer that takes one sen
   expect(printer.jobs.map(({ bytes }) => [bytes.length, bytes[0]])).toEqual(sales.map(sale => [5000, sale]));
 });
 
+test('the next ticket is not held up where the last one went, by a printer for one sender that never hangs up', async () => {
+  const printer = await startPrinter();
+  onTestFinished(printer.switchOff);
+  printer.behaviour = 'exclusive, lingering';
+  const address = { ip: '127.0.0.1', port: printer.port };
+  for (const ticket of [1, 2, 3]) {
+    const sent = await sendRawToPrinter(address, Buffer.of(ticket), { settleMs: 0, closeWaitMs: 50 });
+    expect(sent).toMatchObject({ success: true, lingered: true });
+  }
+  expect(printer.jobs.map(({ bytes }) => bytes[0])).toEqual([1, 2, 3]);
+});
+
+const SIZE = 1e6;
+test.each<Behaviour>(['working', 'lingering', 'exclusive'])(
+  'paper that ends in the middle of a ticket loses none of it, nor the next one, of a printer that is %s',
+  async behaviour => {
+    const printer = await startPrinter();
+    onTestFinished(printer.switchOff);
+    printer.behaviour = behaviour;
+    const address = { ip: '127.0.0.1', port: printer.port };
+    const send = (ticket: number) =>
+      sendRawToPrinter(address, Buffer.alloc(SIZE, ticket), { settleMs: 0, closeWaitMs: 50 });
+    printer.endPaper();
+    const tickets = [send(1), send(2)];
+    expect(await tickets[0]).toMatchObject({ success: true, lingered: true });
+    await sleep(300);
+    printer.newRoll();
+    expect(await tickets[1]).toMatchObject({ success: true });
+    expect(await send(3)).toMatchObject({ success: true });
+    const printed = () => printer.jobs.map(({ bytes }) => [bytes[0], bytes.length]).sort();
+    await expect.poll(printed).toEqual([1, 2, 3].map(ticket => [ticket, SIZE]));
+  },
+);
+
 test('a ticket that came while another one was refused still has its own time', async () => {
   const printer = await startPrinter();
   onTestFinished(printer.switchOff);

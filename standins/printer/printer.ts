@@ -16,7 +16,9 @@ export type Behaviour =
   /** Hangs up at once, as while another till prints. */
   | 'busy'
   /** Prints for one sender, and refuses every other one until it has hung up. */
-  | 'exclusive';
+  | 'exclusive'
+  /** Also never hangs up. It goes on telling its state, and so finds out that its sender has gone. */
+  | 'exclusive, lingering';
 
 export type PrintedJob = Printout & { bytes: Buffer; lastByteAt: number };
 
@@ -25,6 +27,9 @@ export type StandInPrinter = {
   behaviour: Behaviour;
   /** In the order in which they ended. */
   jobs: PrintedJob[];
+  /** Its paper ends in the middle of the next job: it stops reading until `newRoll`, and tells of both. */
+  endPaper(): void;
+  newRoll(): void;
   /** Gone from the network, until it is switched on again. */
   switchOff(): Promise<void>;
   switchOn(): Promise<void>;
@@ -32,16 +37,20 @@ export type StandInPrinter = {
 
 const DIES_AFTER_BYTES = 2000;
 
+/** Real ones tell their state unasked. */
+const [ONLINE, OFFLINE] = [Buffer.of(0x16), Buffer.of(0x1e)];
+
 /** A thermal printer on this machine's loopback, which keeps what it prints. */
 export async function startPrinter(
   port?: number,
   onJob?: (job: PrintedJob) => void,
 ): Promise<StandInPrinter> {
   const connections = new Set<Socket>();
+  let hasPaper = true;
   const server = createServer({ allowHalfOpen: true }, socket => {
     connections.add(socket);
     socket.on('close', () => connections.delete(socket)).on('error', () => {});
-    if (printer.behaviour === 'exclusive') refuseOthers(socket);
+    if (printer.behaviour.startsWith('exclusive')) refuseOthers(socket);
     if (printer.behaviour === 'busy') socket.resume().end();
     else if (printer.behaviour !== 'silent') takeJob(socket, printer.behaviour);
   });
@@ -60,10 +69,15 @@ export async function startPrinter(
       printer.jobs.push(job);
       onJob?.(job);
     }
-    socket.write(Buffer.of(0x16)); // real ones tell their state unasked
+    socket.write(ONLINE);
+    if (behaviour === 'exclusive, lingering') {
+      const telling = setInterval(() => socket.write(ONLINE), 100);
+      socket.on('close', () => clearInterval(telling));
+    }
     socket.on('data', part => {
       bytes = Buffer.concat([bytes, part]);
       lastByteAt = Date.now();
+      if (!hasPaper) socket.pause().write(OFFLINE);
       if (behaviour === 'slow') setTimeout(() => socket.resume(), 300, socket.pause());
       if (behaviour !== 'dying' || bytes.length <= DIES_AFTER_BYTES) return;
       bytes = bytes.subarray(0, DIES_AFTER_BYTES);
@@ -72,7 +86,7 @@ export async function startPrinter(
     });
     socket.on('end', () => {
       print();
-      if (behaviour !== 'lingering') socket.end();
+      if (!behaviour.endsWith('lingering')) socket.end();
     });
   }
 
@@ -80,6 +94,13 @@ export async function startPrinter(
     port: port ?? (await freePort()),
     behaviour: 'working',
     jobs: [],
+    endPaper() {
+      hasPaper = false;
+    },
+    newRoll() {
+      hasPaper = true;
+      for (const socket of connections) socket.resume().write(ONLINE);
+    },
     async switchOn() {
       await once(server.listen(printer.port, '127.0.0.1'), 'listening');
     },
