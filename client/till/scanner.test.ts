@@ -34,6 +34,11 @@ test.each<{ who: string; presses: Presses; code: string | undefined }>([
     presses: [...burst('tea'), ['ArrowDown', 20], ...burst('625'), ['Enter', 20]],
     code: '625',
   },
+  {
+    who: 'a scanner right after an amount that somebody gave up',
+    presses: [...burst('50'), ['Escape', 200], ...burst('625'), ['Enter', 20]],
+    code: '625',
+  },
   { who: 'two digits and Enter', presses: [...burst('12'), ['Enter', 20]], code: undefined },
   { who: 'a person', presses: [...burst('6251', 300), ['Enter', 300]], code: undefined },
   { who: 'Enter long after a code', presses: [...burst('6251'), ['Enter', 700]], code: undefined },

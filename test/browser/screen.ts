@@ -105,13 +105,14 @@ export const mute = (pages: Page | BrowserContext) =>
 
 /**
  * Like a scanner: each key bears the time at which it was pressed, however late a busy machine hands it over. A slow one
- * leaves `gap` milliseconds between them. `halfway`: what happens while it types.
+ * leaves `gap` milliseconds between them. `halfway`: what happens while it types, once so many keys `came`, and when.
  */
 export async function scan(
   page: Page,
   code: string,
   gap = 0,
-  halfway?: () => Promise<unknown>,
+  halfway?: (at: number) => Promise<unknown>,
+  came = code.length,
 ): Promise<void> {
   const keyboard = await page.context().newCDPSession(page);
   const start = Date.now();
@@ -128,8 +129,8 @@ export async function scan(
   const send = (some: typeof presses) =>
     Promise.all(some.map(press => keyboard.send('Input.dispatchKeyEvent', press)));
   if (halfway) {
-    await send(presses.splice(0, code.length));
-    await halfway();
+    await send(presses.splice(0, 2 * came));
+    await halfway(start + gap * came);
   }
   await send(presses);
   await keyboard.detach();
