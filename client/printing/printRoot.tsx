@@ -1,12 +1,13 @@
 import { type ReactNode, useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { createTurns } from '../../shared/inTurn';
+import { untilRead } from '../ui/print';
 import { drawn } from './drawn';
 
 const inTurn = createTurns();
 
 /**
- * Puts a receipt into the page's print root, where only printers see it, for as long as `print` takes.
+ * Puts a receipt into the page's print root, where only printers see it, until `print` is done and the browser has read it.
  * There is one at a time: the next customer's waits until this one is printed.
  */
 export const withPrintRoot = <T,>(
@@ -15,6 +16,7 @@ export const withPrintRoot = <T,>(
 ): Promise<T> => inTurn(() => mount(receipt, print));
 
 async function mount<T>(receipt: ReactNode, print: (sheet: HTMLElement) => Promise<T>): Promise<T> {
+  await untilRead();
   const node = document.createElement('div');
   node.className = 'print-node';
   document.getElementById('print-root')!.append(node);
@@ -34,8 +36,10 @@ async function mount<T>(receipt: ReactNode, print: (sheet: HTMLElement) => Promi
     await drawn(sheet);
     return await print(sheet);
   } finally {
-    unmount();
-    node.remove();
+    void untilRead().then(() => {
+      unmount();
+      node.remove();
+    });
   }
 }
 
