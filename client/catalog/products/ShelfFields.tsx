@@ -167,6 +167,13 @@ export function CurrentStock({ product: { live_qty, live_cost } }: { product: Ca
     <Note className="col-span-full">
       <b>{facts.join(' · ')}</b>
       <p>{t('Quantity and cost change through Restock and imports, not from editing the product.')}</p>
+      {Number(live_qty) < 0 && (
+        <p>
+          {t(
+            'A service such as photocopying needs no stock: remove its line under “Recipe / Ingredients”, then delete it on the Inventory page.',
+          )}
+        </p>
+      )}
     </Note>
   );
 }

@@ -100,6 +100,8 @@ export const products = {
   'Current cost: {amount}': 'التكلفة الحالية: {amount}',
   'Quantity and cost change through Restock and imports, not from editing the product.':
     'الكمية والتكلفة تتغيران بالتوريد والاستيراد، لا بتعديل المنتج.',
+  'A service such as photocopying needs no stock: remove its line under “Recipe / Ingredients”, then delete it on the Inventory page.':
+    'الخدمة، مثل تصوير الورق، ليس لها مخزون: احذف سطرها من «الوصفة / المكوّنات»، ثم احذفها من صفحة المخزون.',
   'Remove from this branch?': 'إزالة من هذا الفرع؟',
   'This removes the product from this branch only. The other branches keep selling it.':
     'يُزال المنتج من هذا الفرع فقط. باقي الفروع تستمر ببيعه.',
