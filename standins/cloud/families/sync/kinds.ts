@@ -68,7 +68,12 @@ export async function repeat(envelope: Envelope, call: (call: Call) => Promise<u
 
 /** Between the two halves of an edit there is no order. */
 const isKnown = async (id: string | null): Promise<boolean> =>
-  Boolean((await db.get('SELECT id FROM orders WHERE id = ?', id)) ?? (await saleBeforeEdit(id)));
+  Boolean(
+    await db.get(
+      'SELECT id FROM orders WHERE id = ? UNION SELECT id FROM edited_orders WHERE id = ? AND kept IS NOT NULL',
+      [id, id],
+    ),
+  );
 
 /** What is done to an order of the former account changes nothing here, but for what is paid back now, or owed less. */
 async function payBackUnknown(
