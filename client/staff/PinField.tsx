@@ -13,8 +13,8 @@ export function PinField({ masked, onChange, input, ...props }: Props) {
       hideLabel
       placeholder={props.label}
       {...props}
-      kind={masked ? 'password' : 'code'}
-      input={{ inputMode: 'numeric', ...(masked && { autoComplete: 'new-password' }), ...input }}
+      kind={masked ? 'secret' : 'code'}
+      input={{ inputMode: 'numeric', ...input }}
       onChange={text => onChange(digitsOf(text, LONGEST_PIN))}
     />
   );

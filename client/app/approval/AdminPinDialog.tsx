@@ -5,6 +5,7 @@ import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';
 import { PasswordField } from '../../ui/PasswordField';
+import { westernDigits } from '../../ui/typed';
 import { api, NO_ANSWER, type Reply } from '../api';
 
 type Props = {
@@ -29,7 +30,7 @@ function PinDialog({ onClose, onVerified, title, description, onTop }: Omit<Prop
   const [busy, setBusy] = useState(false);
 
   async function verify() {
-    const pin = typed.trim();
+    const pin = westernDigits(typed).trim();
     if (!pin) return setError(t('Please enter the admin PIN.'));
     setError('');
     setBusy(true);
@@ -68,7 +69,6 @@ function PinDialog({ onClose, onVerified, title, description, onTop }: Omit<Prop
         <PasswordField
           label={t('Manager PIN')}
           hideLabel
-          unsaved
           value={typed}
           onChange={setTyped}
           placeholder="••••••"

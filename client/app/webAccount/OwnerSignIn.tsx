@@ -60,10 +60,10 @@ export function OwnerSignIn({ email, onEmail, onSuccess, onForgotten }: Props) {
       <PasswordField
         label="كلمة المرور"
         words={SHOW_HIDE}
+        account="current-password"
         value={password}
         onChange={setPassword}
         problem={password ? null : MISSING}
-        input={{ autoComplete: 'current-password' }}
       />
       <Failure>{error}</Failure>
       <Button kind="primary" size="xl" type="submit" busy={busy}>

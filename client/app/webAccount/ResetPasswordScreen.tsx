@@ -74,16 +74,17 @@ function NewPassword({ token, onDone }: { token: string; onDone: () => void }) {
       <PasswordField
         label="كلمة المرور الجديدة (8 أحرف فأكثر)"
         words={SHOW_HIDE}
+        account="new-password"
         value={password}
         onChange={setPassword}
-        input={{ autoComplete: 'new-password', autoFocus: true }}
+        input={{ autoFocus: true }}
       />
       <PasswordField
         label="تأكيد كلمة المرور"
         words={SHOW_HIDE}
+        account="new-password"
         value={again}
         onChange={setAgain}
-        input={{ autoComplete: 'new-password' }}
       />
       <Failure>{error}</Failure>
       <Button kind="primary" size="xl" type="submit" busy={busy}>

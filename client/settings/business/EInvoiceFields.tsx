@@ -55,11 +55,9 @@ export function EInvoiceFields({ draft: { values, field, flag }, stored }: TabPr
             />
             <TextField
               label="Secret-Key"
-              kind="password"
+              kind="secret"
               hint={hasKey ? '(محفوظ — اتركه فارغاً للإبقاء عليه)' : undefined}
               placeholder={hasKey ? '•'.repeat(12) : FROM_THE_PORTAL}
-              // Else the browser fills in a password that it remembers, and Save replaces the key with it.
-              input={{ autoComplete: 'new-password' }}
               {...field('jofotara_secret_key')}
             />
             <TextField

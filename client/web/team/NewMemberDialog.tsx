@@ -41,13 +41,13 @@ export function NewMemberDialog({ roles, onCreated, onClose }: Props) {
       />
       <PasswordField
         label={t('Password (8+ characters)')}
+        account="new-password"
         required
         problem={
           password && password.length < SHORTEST_PASSWORD
             ? t('The password needs at least 8 characters.')
             : null
         }
-        input={{ autoComplete: 'new-password' }}
         {...draft.field('password')}
       />
       <SelectField label={t('Role')} options={roleOptions(roles, t)} {...draft.field('role')} />
