@@ -56,7 +56,8 @@ export async function returnGoods(
   const paidBack = replay?.paidBack ?? worth;
   // The owner may have paid all of it back before a till did.
   const isPaidBack = refundable === 0 && items.some(({ index }) => !lines[index]);
-  if (paidBack === null || isPaidBack) throw httpError(400, 'This order has no returnable items.');
+  if (paidBack === null || isPaidBack)
+    throw httpError(400, 'This order has no returnable items.', 'nothing_to_return');
   const amount = Math.min(paidBack, refundable);
 
   // A plan is sold whole: whoever gets money back for it has no more meals.
@@ -118,7 +119,8 @@ async function refundMethodOf(
   replay: TillsWord | null,
 ): Promise<string> {
   const { status, payment_status, payment_method, jofotara_status } = order;
-  if (status === 'Cancelled') throw httpError(400, 'A cancelled order has nothing to return.');
+  if (status === 'Cancelled')
+    throw httpError(400, 'A cancelled order has nothing to return.', 'order_cancelled');
   if (payment_method === 'Credit') {
     await lockCustomer(tx, order.customer_id ?? '');
     return (await refundsToAccount(tx, order)) ? payment_method : asked;

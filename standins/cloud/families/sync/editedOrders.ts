@@ -79,8 +79,11 @@ export const restoreAfterEdit = (id: string): Promise<void> =>
         ...order,
         ...(method !== paidBy && tipAfter(order, methods, method)),
       });
-      await restoreDrawers(payments, await paymentsOf(id));
-      for (const share of takenHere) await insertRow(tx, 'order_payments', share);
+      const now = await paymentsOf(id);
+      await restoreDrawers(payments, now);
+      // They are still there where the edit was refused.
+      const gone = takenHere.filter(share => !now.some(({ id }) => id === share.id));
+      for (const share of gone) await insertRow(tx, 'order_payments', share);
     });
     for (const shift of await shiftsOfOrder(tx, id)) await refreshClosedShiftCash(tx, shift);
     await tx.run('UPDATE edited_orders SET kept = NULL WHERE id = ?', id);

@@ -131,7 +131,7 @@ async function repeatVoid(envelope: Envelope, call: (call: Call) => Promise<unkn
   }
   // Booked anew, it would be sold again here, while its till hears of the void and cancels it.
   if (await db.get("SELECT id FROM orders WHERE id = ? AND status = 'Cancelled'", order_id))
-    throw httpError(409, 'This order was voided in the web.');
+    throw httpError(409, 'This order was voided in the web.', 'order_cancelled');
   // No till hears of that payment: the edit would leave the bill open or owed, and the money nowhere.
   if (
     await db.get(

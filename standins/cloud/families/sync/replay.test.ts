@@ -127,6 +127,15 @@ test.each([
     const refund = { items: [{ index: 0, quantity: 1 }], method: 'Cash', amount: 7 };
     await push(envelope('return', 'back', refund, 'shared'));
     expect(await shop.rows('order_returns')).toMatchObject([{ amount: 7 }]);
+
+    // A restored backup knows of no return.
+    const edit = [
+      envelope('void', 'edit:void', { reason: 'edit' }, 'shared'),
+      { ...sale('shared', { items: [mansaf] }), event_id: 'shared:edit:sale' },
+    ];
+    const { results } = await bodyOf(device.post('/api/sync/push', { events: edit }));
+    expect(results).toMatchObject([{ status: 'rejected' }, { status: 'ok' }]);
+    expect((await bodyOf(shop.get(`/api/customers/${customer_id}`))).balance).toBe(0);
   },
 );
 
