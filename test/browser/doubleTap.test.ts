@@ -239,20 +239,29 @@ test('the next customer is served at once, also where Save has just been', async
   await expect.poll(lines).toEqual(['1 Tea 1.000', expect.stringMatching(/^1 Dish/)]);
 });
 
-test('whoever aims at a line while the last sale is answered presses no other one', async () => {
-  const { page, cart, card, pay, sheet, lines } = await openTill();
-  const answer = await holdAnswers(page, '**/api/orders');
-  await card('Tea').click();
-  await pay.click();
-  await button(sheet, 'Save only').click();
-  for (const name of ['Latte', 'Kunafa']) await card(name).click();
-  await expect.poll(lines).toHaveLength(3);
-  const onLatte = await middleOf(button(cart, 'Increase').nth(1));
-  const there = whatLies(page, onLatte, 100, '.tv-pay .tv-spin', false);
-  answer();
-  expect(await there).toBe('tv-shield');
-  await expect.poll(lines).toEqual(['1 Latte 1.000', '1 Kunafa 1.000']);
-});
+test.each([0, 500])(
+  'whoever aims at a line while the last sale is answered presses no other one, drawn %i ms late',
+  async late => {
+    const { page, cart, card, pay, sheet, lines } = await openTill();
+    const answer = await holdAnswers(page, '**/api/orders');
+    await card('Tea').click();
+    await pay.click();
+    await button(sheet, 'Save only').click();
+    for (const name of ['Latte', 'Kunafa']) await card(name).click();
+    await expect.poll(lines).toHaveLength(3);
+    const onLatte = await middleOf(button(cart, 'Increase').nth(1));
+    await page.evaluate(late => {
+      const draw = () => {
+        for (const start = performance.now(); performance.now() < start + late; );
+      };
+      new MutationObserver(draw).observe(document.body, { childList: true });
+    }, late);
+    const there = whatLies(page, onLatte, 100, '.tv-pay .tv-spin', false);
+    answer();
+    expect(await there).toBe('tv-shield');
+    await expect.poll(lines).toEqual(['1 Latte 1.000', '1 Kunafa 1.000']);
+  },
+);
 
 test('steppers and products count each quick press', async () => {
   const { page, cart, card, lines } = await openTill();
