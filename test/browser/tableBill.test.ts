@@ -157,7 +157,12 @@ test('on a low screen a table shows its lines, and its buttons stay within reach
   await table('1').click();
   await card('Cake').click();
   await expect.poll(() => cart.getByRole('listitem').count()).toBe(6);
-  expect(await cart.locator('.tv-lines').evaluate(list => list.scrollHeight - list.clientHeight)).toBe(0);
+  const linesInSight = await cart.locator('.tv-lines').evaluate(list => {
+    const { top, bottom } = list.getBoundingClientRect();
+    const lines = [...list.children].map(line => line.getBoundingClientRect());
+    return lines.filter(line => line.top >= top && line.bottom <= bottom).length;
+  });
+  expect(linesInSight).toBe(6);
   await press('Settle & Close');
   await dialog.getByRole('button', { name: 'Split by items' }).waitFor();
 });
