@@ -59,17 +59,20 @@ test('tickets of quick sales come out once each, of a printer that takes one sen
   expect(printer.jobs.map(({ bytes }) => [bytes.length, bytes[0]])).toEqual(sales.map(sale => [5000, sale]));
 });
 
-test('the next ticket is not held up where the last one went, by a printer for one sender that never hangs up', async () => {
-  const printer = await startPrinter();
-  onTestFinished(printer.switchOff);
-  printer.behaviour = 'exclusive, lingering';
-  const address = { ip: '127.0.0.1', port: printer.port };
-  for (const ticket of [1, 2, 3]) {
-    const sent = await sendRawToPrinter(address, Buffer.of(ticket), { settleMs: 0, closeWaitMs: 50 });
-    expect(sent).toMatchObject({ success: true, lingered: true });
-  }
-  expect(printer.jobs.map(({ bytes }) => bytes[0])).toEqual([1, 2, 3]);
-});
+test.each<Behaviour>(['exclusive, lingering', 'queueing, lingering'])(
+  'the next ticket is not held up where the last one went, by a printer for one sender that is %s',
+  async behaviour => {
+    const printer = await startPrinter();
+    onTestFinished(printer.switchOff);
+    printer.behaviour = behaviour;
+    const address = { ip: '127.0.0.1', port: printer.port };
+    for (const ticket of [1, 2, 3]) {
+      const sent = await sendRawToPrinter(address, Buffer.of(ticket), { settleMs: 0, closeWaitMs: 50 });
+      expect(sent).toMatchObject({ success: true, lingered: true });
+    }
+    await expect.poll(() => printer.jobs.map(({ bytes }) => bytes[0])).toEqual([1, 2, 3]);
+  },
+);
 
 const SIZE = 1e6;
 test.each<Behaviour>(['working', 'lingering', 'exclusive'])(

@@ -18,7 +18,9 @@ export type Behaviour =
   /** Prints for one sender, and refuses every other one until it has hung up. */
   | 'exclusive'
   /** Also never hangs up. It goes on telling its state, and so finds out that its sender has gone. */
-  | 'exclusive, lingering';
+  | 'exclusive, lingering'
+  /** The same, but the next sender is let in and waits. */
+  | 'queueing, lingering';
 
 export type PrintedJob = Printout & { bytes: Buffer; lastByteAt: number };
 
@@ -47,10 +49,13 @@ export async function startPrinter(
 ): Promise<StandInPrinter> {
   const connections = new Set<Socket>();
   let hasPaper = true;
-  const server = createServer({ allowHalfOpen: true }, socket => {
+  const server = createServer({ allowHalfOpen: true }, async socket => {
+    const before = [...connections].at(-1);
     connections.add(socket);
     socket.on('close', () => connections.delete(socket)).on('error', () => {});
     if (printer.behaviour.startsWith('exclusive')) refuseOthers(socket);
+    if (printer.behaviour === 'queueing, lingering' && before)
+      await new Promise(resolve => before.on('close', resolve));
     if (printer.behaviour === 'busy') socket.resume().end();
     else if (printer.behaviour !== 'silent') takeJob(socket, printer.behaviour);
   });
@@ -70,7 +75,7 @@ export async function startPrinter(
       onJob?.(job);
     }
     socket.write(ONLINE);
-    if (behaviour === 'exclusive, lingering') {
+    if (behaviour.endsWith(', lingering')) {
       const telling = setInterval(() => socket.write(ONLINE), 100);
       socket.on('close', () => clearInterval(telling));
     }
