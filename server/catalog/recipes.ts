@@ -31,7 +31,7 @@ export const recipeOf = (db: Driver, productId: string): Promise<RecipeLine[]> =
 /** A line as it was sent: by its cooked weight, or by the raw quantity. */
 type SentLine = { inventory_id: string; served: number; quantity: number };
 
-/** What is no line of a recipe is left out without a word: forms send rows that are not filled in yet. */
+/** Rows that are not filled in yet are left out without a word, here or when the recipe is written. */
 export function readRecipe(body: unknown): SentLine[] {
   const { lines } = readFields<RecipeRequest>(body);
   if (!Array.isArray(lines)) throw httpError(400, forCallers('lines must be an array'));
@@ -42,7 +42,7 @@ export function readRecipe(body: unknown): SentLine[] {
       served: readNumber(served_qty),
       quantity: readNumber(quantity),
     }))
-    .filter(({ inventory_id, served, quantity }) => inventory_id !== '' && (served > 0 || quantity > 0));
+    .filter(({ inventory_id }) => inventory_id !== '');
 }
 
 export async function replaceRecipe(tx: Transaction, productId: string, sent: SentLine[]): Promise<void> {
@@ -55,7 +55,7 @@ export async function replaceRecipe(tx: Transaction, productId: string, sent: Se
     if (served > 0) {
       const loss = await cookingLossOf(tx, inventory_id);
       lines.push({ inventory_id, quantity: rawFromServed(served, loss), served_qty: served });
-    } else {
+    } else if (quantity > 0) {
       // Screens without cooked weights send the raw quantity back; unchanged, it keeps the weight behind it.
       const before = former.find(line => line.inventory_id === inventory_id);
       const isUnchanged = before !== undefined && Math.abs(before.quantity - quantity) < EPS;

@@ -1,10 +1,9 @@
-import type { RecipeLine, RecipeRequest } from '../../../shared/catalog/recipes';
+import type { RecipeLine } from '../../../shared/catalog/recipes';
 import type { ModifierOptionRequest } from '../../../shared/optionGroups';
 import { allByIds, insertMany } from '../../db/bulk';
 import type { Driver, Transaction } from '../../db/contract';
 import { insertRow, updateRow } from '../../db/row';
 import type { ModifierOptionRecipeRow, ModifierOptionRow } from '../../db/rows';
-import { readFields, readNumber, readText } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { genId, genRowId } from '../../ids';
 import { ITEMS_ONCE } from '../../stock/itemQueries';
@@ -78,18 +77,6 @@ export const optionRecipe = (db: Driver, optionId: string): Promise<RecipeLine[]
       ORDER BY item.name`,
     optionId,
   );
-
-export function readOptionRecipe(body: unknown): Line[] {
-  const { lines } = readFields<RecipeRequest>(body);
-  if (!Array.isArray(lines)) throw httpError(400, forCallers('lines must be an array'));
-  return lines
-    .map(readFields<RecipeRequest['lines'][number]>)
-    .map(({ inventory_id, quantity }) => ({
-      inventory_id: readText(inventory_id),
-      quantity: readNumber(quantity),
-    }))
-    .filter(({ inventory_id }) => inventory_id !== '');
-}
 
 export async function replaceOptionRecipe(tx: Transaction, optionId: string, lines: Line[]): Promise<void> {
   await optionById(tx, optionId);

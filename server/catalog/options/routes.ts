@@ -12,6 +12,7 @@ import { inTransaction, type Transaction } from '../../db/contract';
 import { readFields } from '../../http/body';
 import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
+import { readRecipe } from '../recipes';
 import { readGroup, readOption, readOptionTree, readPlaces, readTab } from './bodies';
 import {
   changeGroup,
@@ -22,14 +23,7 @@ import {
   deleteGroup,
   offerGroup,
 } from './groups';
-import {
-  changeOption,
-  createOption,
-  deleteOption,
-  optionRecipe,
-  readOptionRecipe,
-  replaceOptionRecipe,
-} from './options';
+import { changeOption, createOption, deleteOption, optionRecipe, replaceOptionRecipe } from './options';
 import { listOptionGroups, optionGroupsOf, productsWithOptions } from './queries';
 import { replaceOptionTree } from './tree';
 
@@ -106,7 +100,7 @@ optionRoutes.get('/modifier-options/:id/recipe', async (req, res: Response<Recip
 });
 
 optionRoutes.put('/modifier-options/:id/recipe', async (req, res: Response<DoneReply>) => {
-  const lines = readOptionRecipe(req.body);
+  const lines = readRecipe(req.body);
   await inTransaction(db, tx => replaceOptionRecipe(tx, req.params.id, lines));
   res.json({ success: true });
 });
