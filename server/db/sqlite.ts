@@ -1,6 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import type Database from 'better-sqlite3';
-import { assertDriverShape, type Driver, type SqlParams, type SqlValue, type Transaction } from './contract';
+import { createTurns } from '../../shared/inTurn';
+import { assertDriverShape, type Driver, type SqlParams, type Transaction } from './contract';
 
 type Section = { open: boolean };
 
@@ -19,7 +20,7 @@ export function sqliteDriver(connection: Database.Database): SqliteDriver {
   const statements = new Map<string, Database.Statement>();
   const section = new AsyncLocalStorage<Section>();
   let transactionNow: Section | null = null;
-  let lastInLine: Promise<unknown> = Promise.resolve();
+  const waitInLine = createTurns();
 
   function prepared(sql: string): Database.Statement {
     let statement = statements.get(sql);
@@ -29,12 +30,6 @@ export function sqliteDriver(connection: Database.Database): SqliteDriver {
       statements.set(sql, statement);
     }
     return statement;
-  }
-
-  function waitInLine<T>(work: () => Promise<T> | T): Promise<T> {
-    const turn = lastInLine.then(work);
-    lastInLine = turn.catch(() => {});
-    return turn;
   }
 
   async function issue<T>(statement: () => T): Promise<T> {
@@ -118,10 +113,7 @@ export function sqliteDriver(connection: Database.Database): SqliteDriver {
   return driver;
 }
 
-function valuesOf(params: SqlParams): unknown[] {
-  const values = (params.length === 1 && Array.isArray(params[0]) ? params[0] : params) as SqlValue[];
-  return values.map(value => value ?? null);
-}
+const valuesOf = (params: SqlParams): unknown[] => params.flat().map(value => value ?? null);
 
 /** SQLite has already rolled back by itself after some errors, a full disk among them. */
 function rollBack(connection: Database.Database): void {

@@ -1,4 +1,5 @@
 import type { PoolClient, QueryConfig, QueryResult } from 'pg';
+import { createTurns } from '../../../shared/inTurn';
 import { codedError, isUnreachable } from './outage';
 
 export const TENANT_SCOPE_ENDED = 'TENANT_SCOPE_ENDED';
@@ -12,16 +13,6 @@ export const scopeEnded = () =>
 /** A table has changed under a prepared statement, which this connection can never run again. */
 const STALE_PLAN = '0A000';
 
-/** Runs pieces of work one after the other, in the order in which they were asked for. */
-function line() {
-  let last: Promise<unknown> = Promise.resolve();
-  return <T>(work: () => Promise<T>): Promise<T> => {
-    const turn = last.then(work);
-    last = turn.catch(() => {});
-    return turn;
-  };
-}
-
 /**
  * A borrowed connection, until it goes back. Statements wait here and not in the client, so that one which is
  * still waiting when the lease ends is never sent: the connection may be another business's by then.
@@ -30,8 +21,8 @@ export class Lease {
   alive = true;
   /** A section has the connection; what the same request issues outside it waits in `sections`. */
   inSection = false;
-  readonly sections = line();
-  private readonly statements = line();
+  readonly sections = createTurns();
+  private readonly statements = createTurns();
   private inTransaction = false;
   private spoiled = false;
 

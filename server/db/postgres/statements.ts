@@ -10,13 +10,10 @@ const prepared = { read: new Map<string, Translated>(), run: new Map<string, Tra
 
 const toPg = (sql: string): string => toPgPlaceholders(translateToPg(sql)).text;
 
-const flattenParams = (params: SqlParams): SqlValue[] =>
-  (params.length === 1 && Array.isArray(params[0]) ? params[0] : params) as SqlValue[];
-
 /** A statement of the shop as PostgreSQL is asked it. */
 export function queryOf(kind: 'read' | 'run', sql: string, params: SqlParams): QueryConfig {
   const { name, text, source } = translated(kind, sql);
-  const values = flattenParams(params).map(storable);
+  const values = params.flat().map(storable);
   return { name, text, values: values.includes('') ? coerceJsonbParams(source, values) : values };
 }
 
