@@ -21,7 +21,16 @@ const PAGES = [
 export const buildIfStale = () =>
   keepBuilt(
     'dist',
-    ['client', 'server', 'mobile', 'shared', 'package-lock.json', 'vite.config.ts', 'scripts/filmPages.ts'],
+    [
+      'client',
+      'server',
+      'mobile',
+      'shared',
+      'package-lock.json',
+      'vite.config.ts',
+      'scripts/filmPages.ts',
+      'scripts/stylesForOlder.ts',
+    ],
     folder =>
       Promise.all([
         buildScreens(join(folder, 'client')),

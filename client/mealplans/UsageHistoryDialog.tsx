@@ -40,7 +40,7 @@ export function UsageHistoryDialog({ subscriber, onClose }: { subscriber: Subscr
       onClose={onClose}
     >
       <Loaded of={history} empty={<Empty icon={History} title="لا يوجد سجل استخدام بعد." />}>
-        {rows => <DataTable rows={rows} columns={COLUMNS} maxHeight="60dvh" />}
+        {rows => <DataTable rows={rows} columns={COLUMNS} maxHeight="60vh" />}
       </Loaded>
     </Dialog>
   );

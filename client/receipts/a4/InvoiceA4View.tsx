@@ -10,6 +10,7 @@ import { InvoiceProof } from './InvoiceProof';
 /** The receipt of an office printer: a full page, a tax invoice once the national billing system has it. */
 export const InvoiceA4View = ({ receipt }: { receipt: ReceiptData }) => (
   <article className="print-receipt invoice-a4" dir="rtl">
+    <style>{'@page { size: A4; margin: 15mm; }'}</style>
     <InvoiceHead receipt={receipt} />
     <InvoiceFacts receipt={receipt} />
     <InvoiceLines receipt={receipt} />

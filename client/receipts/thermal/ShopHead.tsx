@@ -43,11 +43,13 @@ export function ShopHead({ receipt }: { receipt: ReceiptData }) {
   );
 }
 
-export const ShopName = ({ receipt }: { receipt: ReceiptData }) => (
-  <h1 className="tp-shop" dir="auto">
-    {receipt.businessName || 'My Business'}
-  </h1>
-);
+export function ShopName({ receipt: { businessName = '' } }: { receipt: ReceiptData }) {
+  return (
+    <h1 className="tp-shop" dir="auto" lang={/\p{Script=Arabic}/u.test(businessName) ? 'ar' : 'en'}>
+      {businessName || 'My Business'}
+    </h1>
+  );
+}
 
 export function ShopLogo({ receipt: { businessLogo, logoSize = 'medium' } }: { receipt: ReceiptData }) {
   if (!businessLogo) return null;

@@ -126,7 +126,7 @@ export function MaterialsColumn({ areas }: { areas: StorageArea[] }) {
                   onChange={on => tick(shown, on)}
                 />
               </div>
-              <ul className="relative max-h-[max(16rem,100dvh-23rem)] overflow-auto">
+              <ul className="relative max-h-[max(16rem,var(--window)-23rem)] overflow-auto">
                 {shown.map(item => (
                   <MaterialLine key={item.id} item={item} ticked={selected.has(item.id)} onTick={tick} />
                 ))}

@@ -109,7 +109,7 @@ function MatrixTable({ locations, items, scope, search }: StockMatrixReply & { s
         label={t('Stock by Location')}
         rows={rows}
         columns={columns}
-        maxHeight="max(20rem, 100dvh - 10.5rem)"
+        maxHeight="max(20rem, var(--window) - 10.5rem)"
         empty={t('No items.')}
       />
     </>

@@ -42,7 +42,7 @@ export function PriceGrid({ page: { branches, rows }, pending, onEdit }: Props) 
         label={t('Branch Prices')}
         rows={rows}
         columns={columns}
-        maxHeight="max(18rem, 100dvh - 15.5rem)"
+        maxHeight="max(18rem, var(--window) - 15.5rem)"
         tall
         empty={t('No products match your search.')}
       />
