@@ -21,12 +21,9 @@ export function PasswordField({ words, account, input, ...props }: Props) {
   return (
     <TextField
       {...props}
-      kind="secret"
-      input={{
-        ...input,
-        ...(account && { type: shown ? 'text' : 'password', autoComplete: account }),
-        ...(shown && { 'data-shown': '' }),
-      }}
+      kind={shown ? 'code' : 'secret'}
+      tidy={text => text}
+      input={{ ...input, ...(account && { type: shown ? 'text' : 'password', autoComplete: account }) }}
       end={
         <button
           type="button"

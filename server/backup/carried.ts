@@ -131,9 +131,10 @@ function keepCloud(backup: Database.Database, today: Partial<SyncConfigRow>, fir
     if (missing) backup.exec(`ALTER TABLE sync_config ADD COLUMN ${missing.definition}`);
     backup.prepare(`UPDATE sync_config SET ${column} = ?`).run(kept[column]);
   }
+  // A computer gets a new id with each branch.
+  if (isSameLink && then.device_id === today.device_id) return;
   const first = isSameLink ? kept.first_here_seq : kept.first_own_seq;
-  // At each branch it is another device.
-  if (!first || (isSameLink && then.device_id === today.device_id)) return;
+  if (!first) return;
   // What had not gone up by then is the account's or branch's that the shop has left.
   backup
     .prepare("UPDATE ledger_events SET pushed_at = datetime('now') WHERE pushed_at IS NULL AND seq < ?")

@@ -49,7 +49,7 @@ export type PurchaseDraftLine = {
   tax_exempt: boolean;
   /** The product's own percent. */
   tax_rate: number | null;
-  /** How many pieces it holds, and from which price on a line must mean the carton. */
+  /** How many pieces it holds, and from which price of one on the line seems to count cartons. */
   carton?: { size: number; from: number };
 };
 
@@ -57,7 +57,7 @@ export type PurchaseDraftLine = {
 export const cartonMeant = ({ carton, unitPrice }: PurchaseDraftLine): number | undefined =>
   carton && unitPrice.value >= carton.from ? carton.size : undefined;
 
-/** One that was scanned is meant at any price. A price that has merely gone up says nothing. */
+/** One that was scanned is meant at any price, else only at one near the carton's: a piece's may merely have gone up. */
 function cartonOf({ carton, case_size, cost }: FoundItem): PurchaseDraftLine['carton'] {
   if (carton) return { size: carton, from: 0 };
   return case_size > 2 && cost > 0 ? { size: case_size, from: (cost * case_size * 2) / 3 } : undefined;
