@@ -73,6 +73,11 @@ test.each([
   await says(/6291041500999/);
   await button(cart, 'Remove item').last().click();
   await look('till');
+  await press('Takeaway');
+  await page.getByRole('dialog').waitFor();
+  await look('takeaway details');
+  await press('Cancel');
+  await press('Dine-in');
   await cart.locator('.tv-pay').click();
   await page.getByRole('dialog').waitFor();
   await look('payment');
