@@ -46,7 +46,7 @@ function announce(cards: ReadyTicket[]): void {
 
 function placeOf(card: ReadyTicket): string {
   const { table_name, order_type, order_id, order_seq } = card;
-  if (!table_name) return t('Order #{ref}', { ref: formatOrderRef(null, order_id) });
+  if (!table_name) return t('Order #{ref}', { ref: formatOrderRef(order_seq, order_id) });
   const where = destinationOf(card);
   if (card.is_open || order_type === 'takeaway' || order_type === 'delivery') return where;
   // Others may sit at that table by now.

@@ -466,7 +466,7 @@ test.each([162, 202])(
 );
 
 test('food of guests who have paid is announced with its order, as others may sit at their table', async () => {
-  const { shop, seat, openWaiter, openKitchen } = await openEvening();
+  const { shop, seat, order, openWaiter, openKitchen } = await openEvening();
   const waiter = await openWaiter();
   const kitchen = await openKitchen();
   await waiter.table('2').waitFor();
@@ -479,6 +479,10 @@ test('food of guests who have paid is announced with its order, as others may si
   await kitchen.press('Start');
   await kitchen.press('Ready');
   await waiter.says('Table 2 is ready to serve.');
+  await order({ payment_method: 'Cash' }, ['Latte']);
+  await kitchen.press('Start');
+  await kitchen.press('Ready');
+  await waiter.says('Order #0003 is ready to serve.');
 });
 
 test('a refused round stays on the tablet, and one table is handed to a colleague', async () => {
