@@ -9,11 +9,11 @@ import { FormDialog } from '../office/FormDialog';
 import { replaceRecord } from '../office/records';
 import { useAction } from '../office/useAction';
 import { type Draft, useDraft } from '../office/useDraft';
+import { PinField } from '../staff/PinField';
 import { Badge } from '../ui/Badge';
 import { Button, IconButton } from '../ui/Button';
 import { Form } from '../ui/Form';
-import { TextField, type TextFieldProps } from '../ui/TextField';
-import { digitsOf } from '../ui/typed';
+import { TextField } from '../ui/TextField';
 import { asManager } from './access';
 
 type Account = { id: string; name: string; active: boolean };
@@ -100,10 +100,9 @@ function NewPinForm({ busy, onSave }: { busy: boolean; onSave: (pin: string) => 
   const [pin, setPin] = useState('');
   return (
     <Form onSave={() => isDevicePin(pin) && onSave(pin)} className="flex gap-2">
-      <DevicePinField
-        hideLabel
+      <PinField
         label={t('New PIN')}
-        placeholder={t('New PIN')}
+        longest={8}
         className="w-40"
         value={pin}
         onChange={setPin}
@@ -113,17 +112,6 @@ function NewPinForm({ busy, onSave }: { busy: boolean; onSave: (pin: string) => 
         {t('Save')}
       </Button>
     </Form>
-  );
-}
-
-function DevicePinField({ onChange, input, ...field }: TextFieldProps) {
-  return (
-    <TextField
-      {...field}
-      kind="code"
-      input={{ inputMode: 'numeric', ...input }}
-      onChange={text => onChange(digitsOf(text, 8))}
-    />
   );
 }
 
@@ -163,7 +151,7 @@ export function NewAccountDialog({ path, title, done, problem, onAdded, onClose,
   return (
     <FormDialog title={title} draft={draft} saveLabel={title} onClose={onClose}>
       <TextField label={parts.nameLabel} maxLength={40} {...draft.field('name')} />
-      <DevicePinField label={parts.pinLabel} {...draft.field('pin')} />
+      <PinField label={parts.pinLabel} hideLabel={false} placeholder="" longest={8} {...draft.field('pin')} />
       {parts.children?.(draft)}
     </FormDialog>
   );

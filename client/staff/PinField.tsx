@@ -4,10 +4,10 @@ import { digitsOf } from '../ui/typed';
 export const SHORTEST_PIN = 4;
 const LONGEST_PIN = 20;
 
-type Props = Omit<TextFieldProps, 'kind'> & { masked?: boolean };
+type Props = Omit<TextFieldProps, 'kind'> & { masked?: boolean; longest?: number };
 
 /** Takes digits and nothing else. */
-export function PinField({ masked, onChange, input, ...props }: Props) {
+export function PinField({ masked, longest = LONGEST_PIN, onChange, input, ...props }: Props) {
   return (
     <TextField
       hideLabel
@@ -15,7 +15,7 @@ export function PinField({ masked, onChange, input, ...props }: Props) {
       {...props}
       kind={masked ? 'secret' : 'code'}
       input={{ inputMode: 'numeric', ...input }}
-      onChange={text => onChange(digitsOf(text, LONGEST_PIN))}
+      onChange={text => onChange(digitsOf(text, longest))}
     />
   );
 }
