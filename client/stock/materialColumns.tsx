@@ -7,28 +7,29 @@ import { SuggestField } from '../ui/SuggestField';
 import { TextField } from '../ui/TextField';
 import { unitChoices } from './amounts';
 
-/** A column that reads and writes the one text that is its key. */
-type TextColumn<Key extends string> = LineColumn<Record<Key, string>> & { key: Key };
-
 type Control = { label: string; hideLabel: true; value: string; onChange: (text: string) => void };
 
-export function textColumn<Key extends string>(
+/** A column that reads and writes the one text that is its key. */
+export function textColumn<Key extends string, Row extends Record<Key, string> = Record<Key, string>>(
   key: Key,
   header: string,
   width: string | undefined,
-  field: (control: Control) => ReactNode,
-): TextColumn<Key> {
+  field: (control: Control, row: Row) => ReactNode,
+): LineColumn<Row> & { key: Key } {
   return {
     key,
     header,
     width,
     cell: (row, change) =>
-      field({
-        label: header,
-        hideLabel: true,
-        value: row[key],
-        onChange: text => change({ [key]: text } as Record<Key, string>),
-      }),
+      field(
+        {
+          label: header,
+          hideLabel: true,
+          value: row[key],
+          onChange: text => change({ [key]: text } as Partial<Row>),
+        },
+        row,
+      ),
   };
 }
 

@@ -22,6 +22,7 @@ import { SelectField } from '../../ui/SelectField';
 import { SuggestField } from '../../ui/SuggestField';
 import { TextField } from '../../ui/TextField';
 import { asOptions, typedAmount } from '../amounts';
+import { textColumn } from '../materialColumns';
 import { RecordAsExpense } from '../RecordAsExpense';
 import { type InvoiceLine, itemFinder, unitOf, unitsFor } from './invoiceLines';
 
@@ -93,61 +94,16 @@ function InvoiceForm({ items, onRecorded }: { items: ListedStockItem[]; onRecord
   const { lines, expense } = draft.values;
 
   const columns: LineColumn<InvoiceLine>[] = [
-    {
-      key: 'name',
-      header: t('Item Name'),
-      cell: (line, change) => (
-        <SuggestField
-          hideLabel
-          label={t('Item Name')}
-          placeholder={t('Green Tea Leaves')}
-          suggestions={names}
-          value={line.name}
-          onChange={name => change({ name })}
-        />
-      ),
-    },
-    {
-      key: 'quantity',
-      header: t('Quantity Added'),
-      width: '9rem',
-      cell: (line, change) => (
-        <QuantityField
-          hideLabel
-          label={t('Quantity Added')}
-          value={line.quantity}
-          onChange={quantity => change({ quantity })}
-        />
-      ),
-    },
-    {
-      key: 'unit',
-      header: t('Unit Type'),
-      width: '8rem',
-      cell: (line, change) => (
-        <SelectField
-          hideLabel
-          label={t('Unit Type')}
-          options={asOptions(unitsOf(line))}
-          value={unitOf(line, unitsOf(line))}
-          onChange={unit => change({ unit })}
-        />
-      ),
-    },
-    {
-      key: 'cost',
-      header: t('Total Cost (JOD)'),
-      width: '11rem',
-      cell: (line, change) => (
-        <MoneyField
-          hideLabel
-          label={t('Total Cost (JOD)')}
-          placeholder="0.000"
-          value={line.cost}
-          onChange={cost => change({ cost })}
-        />
-      ),
-    },
+    textColumn('name', t('Item Name'), undefined, control => (
+      <SuggestField {...control} placeholder={t('Green Tea Leaves')} suggestions={names} />
+    )),
+    textColumn('quantity', t('Quantity Added'), '9rem', control => <QuantityField {...control} />),
+    textColumn('unit', t('Unit Type'), '8rem', (control, line: InvoiceLine) => (
+      <SelectField {...control} options={asOptions(unitsOf(line))} value={unitOf(line, unitsOf(line))} />
+    )),
+    textColumn('cost', t('Total Cost (JOD)'), '11rem', control => (
+      <MoneyField {...control} placeholder="0.000" />
+    )),
   ];
 
   return (

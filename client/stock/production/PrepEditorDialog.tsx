@@ -13,6 +13,7 @@ import { PercentField, QuantityField } from '../../ui/NumberFields';
 import { TextArea } from '../../ui/TextArea';
 import { TextField } from '../../ui/TextField';
 import { Fact } from '../Facts';
+import { textColumn } from '../materialColumns';
 import { CostSplitFacts } from './CostSplitFacts';
 import { ExtraOutputs } from './ExtraOutputs';
 import { ItemPicker } from './ItemPicker';
@@ -68,35 +69,18 @@ function PrepEditor({ prep, items: list, onSaved, onClose }: Props) {
   const outputs = [form.primary, ...form.extras.map(row => row.item)];
 
   const columns: LineColumn<IngredientRow>[] = [
-    {
-      key: 'item',
-      header: t('Ingredients per batch'),
-      cell: (row, change) => (
-        <ItemPicker
-          hideLabel
-          label={t('Material...')}
-          placeholder={t('Material...')}
-          items={items}
-          taken={outputs}
-          value={row.item}
-          onChange={item => change({ item })}
-        />
-      ),
-    },
-    {
-      key: 'quantity',
-      header: t('Qty'),
-      width: '10rem',
-      cell: (row, change) => (
-        <QuantityField
-          hideLabel
-          label={t('Qty')}
-          unit={items.get(row.item)?.unit}
-          value={row.quantity}
-          onChange={quantity => change({ quantity })}
-        />
-      ),
-    },
+    textColumn('item', t('Ingredients per batch'), undefined, control => (
+      <ItemPicker
+        {...control}
+        label={t('Material...')}
+        placeholder={t('Material...')}
+        items={items}
+        taken={outputs}
+      />
+    )),
+    textColumn('quantity', t('Qty'), '10rem', (control, row: IngredientRow) => (
+      <QuantityField {...control} unit={items.get(row.item)?.unit} />
+    )),
   ];
 
   return (
