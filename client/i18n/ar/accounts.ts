@@ -50,7 +50,6 @@ export const accounts = {
   'The earlier attempt had gone through, and only that was booked. Remaining balance: {balance}':
     'المحاولة السابقة كانت قد وصلت، وهي وحدها التي سُجّلت. الرصيد المتبقي: {balance}',
   'Delete "{name}" and their transaction history?': 'حذف «{name}» مع كل حركات حسابه؟',
-  'Failed to delete': 'تعذّر الحذف',
   'Search by name or phone...': 'ابحث بالاسم أو الهاتف…',
   Disabled: 'معطّل',
   '{amount} is more than the {balance} that you owe. Record it all the same?':

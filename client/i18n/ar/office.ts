@@ -1,5 +1,6 @@
 /** The page kit. */
 export const office = {
+  'Failed to delete': 'تعذّر الحذف',
   Branch: 'فرع',
   Branches: 'الفروع',
   Warehouse: 'مستودع',

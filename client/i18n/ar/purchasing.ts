@@ -3,7 +3,6 @@ export const purchasing = {
   'Choose a location': 'اختر موقعاً',
   Purchases: 'المشتريات',
   'Supplier Prices': 'أسعار المورّدين',
-  'Failed to delete': 'تعذّر الحذف',
   'Remove line': 'حذف السطر',
   'Line total': 'الإجمالي',
   'Not paid yet': 'لم يُدفع بعد',

@@ -1,5 +1,4 @@
 export const staff = {
-  'Failed to delete': 'تعذّر الحذف',
   Role: 'الوظيفة',
   'Disabled|account': 'موقوف',
   'Login PIN': 'رقم الدخول',

@@ -6,7 +6,6 @@ export const stock = {
   Stock: 'المخزون',
   'Low Stock': 'نواقص المخزون',
   'Unit cost': 'تكلفة الوحدة',
-  'Failed to delete': 'تعذّر الحذف',
   Manufacturing: 'التصنيع',
   'Stocktake & Waste': 'الجرد والهدر',
   'Failed to cancel.': 'تعذّر الإلغاء.',

@@ -1,6 +1,5 @@
 export const channels = {
   'Kitchen ticket': 'ورقة المطبخ',
-  'Failed to delete': 'تعذّر الحذف',
   Automatic: 'تلقائي',
   'Sales Channels': 'قنوات البيع',
   'Receive Payment': 'تحصيل دفعة',

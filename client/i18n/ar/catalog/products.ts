@@ -14,7 +14,6 @@ export const products = {
   'Search by name or barcode…': 'ابحث بالاسم أو الباركود…',
   Restock: 'تزويد المخزون',
   'e.g. {n}': 'مثلاً {n}',
-  'Failed to delete': 'تعذّر الحذف',
   'Name of the new category': 'اسم الفئة الجديدة',
   'e.g. Grills': 'مثال: مشاوي',
   'Channel Prices (JOD)': 'أسعار القنوات (دينار)',

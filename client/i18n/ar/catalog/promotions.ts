@@ -1,7 +1,6 @@
 export const promotions = {
   'Saving...': 'جارٍ الحفظ…',
   Promotions: 'العروض',
-  'Failed to delete': 'تعذّر الحذف',
   Coupon: 'كوبون',
   'Coupon: {code}': 'كوبون: {code}',
   Disabled: 'معطّل',
