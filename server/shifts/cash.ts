@@ -40,21 +40,15 @@ export function rollupDayCash(parts: CashFigures[]): CashFigures {
   return sum;
 }
 
-/** The drawer figures of some shifts together, or of each of them that has any. */
-export function buildCashReport(db: Driver, shiftIds: string[]): Promise<CashFigures>;
-export function buildCashReport(
-  db: Driver,
-  shiftIds: string[],
-  options: { byShift: true },
-): Promise<Map<string, CashFigures>>;
-export async function buildCashReport(db: Driver, shiftIds: string[], options?: { byShift: true }) {
-  const figures = await cashByShift(db, shiftIds);
-  return options?.byShift ? figures : rollupDayCash([...figures.values()]);
+/** The drawer figures of some shifts together. */
+export async function buildCashReport(db: Driver, shiftIds: string[]): Promise<CashFigures> {
+  return rollupDayCash([...(await cashByShift(db, shiftIds)).values()]);
 }
 
 type Sum<Column extends string> = { shift_id: string; amount: number } & Record<Column, string>;
 
-async function cashByShift(db: Driver, shiftIds: string[]): Promise<Map<string, CashFigures>> {
+/** Those of each shift that has any. */
+export async function cashByShift(db: Driver, shiftIds: string[]): Promise<Map<string, CashFigures>> {
   if (!shiftIds.length) return new Map();
   const { add, drawers } = await cashCounter(db, shiftIds);
   await eachSaleOfShifts(db, shiftIds, add);
