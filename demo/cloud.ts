@@ -11,7 +11,7 @@ const checkout = createHash('sha256').update(resolve()).digest('hex').slice(0, 8
 const folder =
   process.env.CLOUD_DATA || (isRoot ? join(tmpdir(), `tavlin-cloud-${checkout}`) : resolve('data', 'cloud'));
 process.env.ALERT_SWEEP_MS ??= '15000';
-const { port, key, families } = await startCloud({
+const { port, key } = await startCloud({
   folder,
   programs: installPostgres(),
   port: Number(process.env.PORT ?? 4000),
@@ -35,16 +35,13 @@ const { memberAt } = await import('./visitor');
 const { MANAGER_PIN, staff } = await import('./menu');
 
 const isFirstStart = !(await db.get('SELECT id FROM businesses'));
-const cafe = await openBusiness(
-  {
-    id: 'yasmeen',
-    name: 'مقهى الياسمين',
-    branches: ['اللويبدة', 'عبدون'],
-    warehouses: ['المستودع الرئيسي'],
-    roles: MEMBER_ROLES.filter(role => role !== 'owner'),
-  },
-  families,
-);
+const cafe = await openBusiness({
+  id: 'yasmeen',
+  name: 'مقهى الياسمين',
+  branches: ['اللويبدة', 'عبدون'],
+  warehouses: ['المستودع الرئيسي'],
+  roles: MEMBER_ROLES.filter(role => role !== 'owner'),
+});
 await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[0] }, async () => {
   await fillCafe(db);
   await connectAssistant(db, cafe);
@@ -54,10 +51,12 @@ await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[0] }, async ()
 await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[1] }, () => writeFurtherBranch(db));
 for (const branch_id of [cafe.branches[0], ...cafe.warehouses])
   await inBusiness({ business_id: cafe.id, branch_id }, sortIntoAreas);
-const market = await openBusiness(
-  { id: 'baraka', name: 'سوبرماركت البركة', type: 'supermarket', desktop: true },
-  families,
-);
+const market = await openBusiness({
+  id: 'baraka',
+  name: 'سوبرماركت البركة',
+  type: 'supermarket',
+  desktop: true,
+});
 
 const origin = `http://127.0.0.1:${port}`;
 process.env.WEB_PUBLIC_URL ??= origin;

@@ -6,7 +6,6 @@ import { type BusinessType, defaultChannelName } from '../../shared/businessType
 import type { MemberRole } from '../../shared/web/memberRoutes';
 import { addMember } from './accounts';
 import { db, inBusiness } from './database/handle';
-import type { Family } from './family';
 import { signatureOf } from './secrets';
 
 export type NewBusiness = {
@@ -38,7 +37,7 @@ export type Business = {
 };
 
 /** Opens a business with what a new shop has, unless it stands already, and tells how to get in. */
-export async function openBusiness(wanted: NewBusiness, families: Family[]): Promise<Business> {
+export async function openBusiness(wanted: NewBusiness): Promise<Business> {
   const { id, name = id, type = 'cafe', branches = ['الفرع الرئيسي'], warehouses = [], roles = [] } = wanted;
   const loginOf = (email: string) => ({ email, password: signatureOf(`password ${email}`).slice(0, 14) });
   const business: Business = {
@@ -77,7 +76,6 @@ export async function openBusiness(wanted: NewBusiness, families: Family[]): Pro
         ]);
       }
       await furnish(tx, name, type);
-      for (const family of families) await family.seed?.(business);
     }),
   );
   return business;

@@ -18,8 +18,6 @@ export type Family = SchemaPart & {
   access?: Access;
   /** Who carries a pass, by the kinds of pass that this family issues. */
   callers?: Record<string, Identify>;
-  /** Fills a new business, in its transaction and at its first branch. */
-  seed?(business: { id: string; branches: string[]; warehouses: string[] }): Promise<unknown>;
   /** Starts what goes on beside the requests. */
   start?(): unknown;
 };

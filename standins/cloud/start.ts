@@ -58,7 +58,7 @@ export async function startCloud({ folder, programs, port = 0, durable = false }
   process.env.ACTUAL_PORT = String(bound);
   process.env.MENU_BASE_URL ||= `http://127.0.0.1:${bound}/menu`;
   for (const family of families) await family.start?.();
-  return { port: bound, key: switchKey(), databaseUrl: url, families, end };
+  return { port: bound, key: switchKey(), databaseUrl: url, end };
 }
 
 function secretIn(folder: string): string {

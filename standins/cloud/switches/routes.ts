@@ -35,7 +35,7 @@ export function switchRoutes(
   switches.post('/businesses', async (req, res: Response<Business>) => {
     if (!/^[a-z0-9-]{1,40}$/.test(req.body?.id ?? ''))
       throw httpError(400, 'An id is small letters and digits.');
-    res.status(201).json(await openBusiness(req.body, families));
+    res.status(201).json(await openBusiness(req.body));
   });
 
   /** The clock goes on from the time that it is set to. */

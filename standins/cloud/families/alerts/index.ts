@@ -37,6 +37,5 @@ export const family: Family = {
   routes,
   outside: chatPages,
   switches,
-  // The mark is the account's own, and nothing of the shop's.
   start: startSweeping,
 };
