@@ -1,5 +1,5 @@
 import type { GRANULARITIES } from '../days';
-import type { ProfitShare } from '../money/profit';
+import type { ProfitLine, ProfitShare } from '../money/profit';
 import type { ProfitGroupRow } from '../money/profitGroups';
 import type { ProfitTotals } from '../money/profitTotals';
 import type { OfBranch, Period } from './figures';
@@ -100,23 +100,11 @@ export type ProfitInvoicesReport = Period & {
   rows: ProfitInvoiceRow[];
 };
 
-export type ProfitInvoiceLine = ProfitShare & {
-  index: number;
-  id: string;
-  /** Today's name. */
-  name: string;
-  sold_name: string;
-  category: string;
-  quick: boolean;
-  qty: number;
-  qty_returned: number;
-  qty_net: number;
-  unit_price: number;
-  unit_cost: number;
-  refund: number;
-  margin_pct: number | null;
-  unknown_cost: boolean;
-};
+/** `name` is today's. */
+export type ProfitInvoiceLine = Omit<
+  ProfitLine,
+  'key' | 'base_qty_net' | 'unit_factor' | 'line_net' | 'revenue'
+> & { sold_name: string; margin_pct: number | null };
 
 /** `GET /api/reports/profit/invoices/:id` */
 export type ProfitInvoiceReport = {
