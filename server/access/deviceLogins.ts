@@ -8,7 +8,7 @@ import { forCallers, httpError, insteadOfFailing } from '../http/errors';
 import { loginThrottled, takeBackLogin } from './attempts';
 import { guesserOf, markDevice } from './knownDevices';
 import { managerPinHash } from './pin';
-import { pinTaken } from './pinTaken';
+import { accountWithPin, pinTaken } from './pinTaken';
 import { hashCode } from './secrets';
 
 /* What the PINs of waiters' tablets and of kitchen screens have in common. */
@@ -30,14 +30,9 @@ export async function signInDevice<Session extends { name: string; id?: string }
   return session;
 }
 
-type Employee = Pick<CashierRow, 'id' | 'name' | 'role'>;
-
 /** The employee who signs in on a device with their own PIN. */
-export async function employeeWithPin(db: Driver, pinHash: string): Promise<Employee> {
-  const employee = await db.get<Employee>(
-    'SELECT id, name, role FROM cashiers WHERE active = 1 AND pin_hash = ?',
-    pinHash,
-  );
+export async function employeeWithPin(db: Driver, pinHash: string): Promise<CashierRow> {
+  const employee = await accountWithPin(db, pinHash);
   if (!employee) throw httpError(401, 'Incorrect PIN.');
   return employee;
 }

@@ -1,4 +1,5 @@
 import type { Driver, Transaction } from '../db/contract';
+import type { CashierRow } from '../db/rows';
 
 type Except = { exceptCashier?: string; exceptScreen?: string; exceptWaiter?: string };
 
@@ -22,6 +23,10 @@ export async function pinTaken(
   if (await holdsPin(tx, 'waiter_accounts', pinHash, exceptWaiter)) return 'waiter';
   return '';
 }
+
+/** The employee whom this PIN signs in. */
+export const accountWithPin = (db: Driver, pinHash: string) =>
+  db.get<CashierRow>('SELECT * FROM cashiers WHERE active = 1 AND pin_hash = ?', pinHash);
 
 async function holdsPin(
   db: Driver,
