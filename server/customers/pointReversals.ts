@@ -29,14 +29,7 @@ export async function reverseLoyaltyForOrder(tx: Transaction, order: PointsOfOrd
   );
   if (reversed) return;
 
-  const entry = {
-    customer_id,
-    order_id: id,
-    cashier_id: '',
-    cashier_name: '',
-    notes: '',
-    created_at: nowIso(),
-  };
+  const entry = { customer_id, order_id: id, created_at: nowIso() };
   if (earned > 0) await movePoints(tx, { ...entry, id: `${id}__earnv`, type: 'earn_void', points: earned });
   if (used > 0) await movePoints(tx, { ...entry, id: `${id}__redeemv`, type: 'redeem_void', points: used });
 }
@@ -101,8 +94,6 @@ export async function keepPoints(
     order_id: id,
     type: needed < used ? 'redeem_void' : 'redeem',
     points: Math.abs(used - needed),
-    cashier_id: '',
-    cashier_name: '',
     notes: 'edit',
     created_at: nowIso(),
   });

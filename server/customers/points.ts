@@ -22,7 +22,7 @@ export async function bookSalePoints(tx: Transaction, sale: SalePoints): Promise
   if (!(used > 0) && !(earned > 0)) return;
   if (await tx.get('SELECT id FROM loyalty_ledger WHERE order_id = ? LIMIT 1', order_id)) return;
 
-  const entry = { customer_id, order_id, cashier_id, cashier_name, notes: '', created_at };
+  const entry = { customer_id, order_id, cashier_id, cashier_name, created_at };
   if (used > 0) await movePoints(tx, { ...entry, id: `${order_id}__redeem`, type: 'redeem', points: used });
   if (earned > 0) await movePoints(tx, { ...entry, id: `${order_id}__earn`, type: 'earn', points: earned });
 }
@@ -59,7 +59,6 @@ export async function adjustPoints(
   await movePoints(tx, {
     id: client_tx_id || genId(),
     customer_id,
-    order_id: '',
     type: points > 0 ? 'adjust_add' : 'adjust_sub',
     points: Math.abs(points),
     cashier_id: by?.id ?? '',
@@ -72,8 +71,11 @@ export async function adjustPoints(
 
 const GIVEN = ['earn', 'redeem_void', 'adjust_add'];
 
+type PointsEntry = Pick<LoyaltyLedgerRow, 'id' | 'customer_id' | 'type' | 'points' | 'created_at'> &
+  Partial<LoyaltyLedgerRow>;
+
 /** The one way to move points: the customer's running balance follows each row of the ledger. */
-export async function movePoints(tx: Transaction, entry: LoyaltyLedgerRow): Promise<void> {
+export async function movePoints(tx: Transaction, entry: PointsEntry): Promise<void> {
   await insertRow(tx, 'loyalty_ledger', entry);
   const { customer_id, type, points } = entry;
   await tx.run(
