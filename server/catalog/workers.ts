@@ -2,7 +2,7 @@ import type { Worker } from '../backend';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { oncePerFile } from '../db/markers';
 import { queueAgain } from '../sync/outbox';
-import { queueModifierGroupDoc } from './options/documents';
+import { queueAllModifierGroupDocs } from './options/documents';
 
 export const catalogWorkers: Worker[] = [
   { when: 'database', start: backfillCatalogDocs, failure: '[Catalog backfill] failed: ' },
@@ -13,11 +13,6 @@ async function queueRecipes(tx: Transaction): Promise<void> {
   await queueAgain(tx, 'option_recipes');
 }
 
-async function queueOptionGroups(tx: Transaction): Promise<void> {
-  const groups = await tx.all<{ id: string }>('SELECT id FROM modifier_groups WHERE parent_id IS NULL');
-  for (const { id } of groups) await queueModifierGroupDoc(tx, id);
-}
-
 /**
  * Recipes and option groups that are older than their documents are sent to the cloud once, and once more,
  * because it did not keep the first ones.
@@ -25,10 +20,10 @@ async function queueOptionGroups(tx: Transaction): Promise<void> {
 export async function backfillCatalogDocs(db: Driver): Promise<void> {
   const steps = {
     catalog_recipes_v1: queueRecipes,
-    modifier_groups_v1: queueOptionGroups,
+    modifier_groups_v1: queueAllModifierGroupDocs,
     async catalog_docs_v2(tx: Transaction) {
       await queueRecipes(tx);
-      await queueOptionGroups(tx);
+      await queueAllModifierGroupDocs(tx);
     },
   };
   for (const [key, step] of Object.entries(steps)) await inTransaction(db, tx => oncePerFile(tx, key, step));

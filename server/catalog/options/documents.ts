@@ -49,3 +49,8 @@ export async function buildModifierGroupDoc(db: Driver, groupId: string): Promis
 export async function queueModifierGroupDoc(tx: Transaction, groupId: string | null): Promise<void> {
   if (groupId) await queueDocument(tx, 'modifier_groups', groupId, await buildModifierGroupDoc(tx, groupId));
 }
+
+export async function queueAllModifierGroupDocs(tx: Transaction): Promise<void> {
+  const groups = await tx.all<{ id: string }>('SELECT id FROM modifier_groups WHERE parent_id IS NULL');
+  for (const { id } of groups) await queueModifierGroupDoc(tx, id);
+}
