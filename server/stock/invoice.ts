@@ -2,7 +2,8 @@ import { nameKey } from '../../shared/blanks';
 import { groupedBy } from '../../shared/groupedBy';
 import type { StockInCounts, StockInvoiceRequest } from '../../shared/stock/arrivals';
 import type { Transaction } from '../db/contract';
-import { bookStockPurchase, wantsExpenseRow } from '../expenses/stockPurchase';
+import { writeExpense } from '../expenses/book';
+import { wantsExpenseRow } from '../expenses/stockPurchase';
 import { isYes, readDate, readFields, readNumber, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { genId } from '../ids';
@@ -97,7 +98,7 @@ export async function receiveInvoice(
   }
   if (purchase) {
     const kept = purchase.lines.map((line, at) => ({ ...readFields(line), ...OURS, ...arrivals[at] }));
-    await bookStockPurchase(tx, { ...purchase, id: expenseId, lines: kept, source: 'sync' });
+    await writeExpense(tx, { ...purchase, id: expenseId, lines: kept, source: 'sync' });
   }
   return counts;
 }

@@ -2,7 +2,8 @@ import { barcodeFault } from '../../../shared/catalog/barcodeFault';
 import type { ProductImportReply } from '../../../shared/catalog/imports';
 import { r3 } from '../../../shared/money/fils';
 import type { Transaction } from '../../db/contract';
-import { bookStockPurchase, pieces } from '../../expenses/stockPurchase';
+import { writeExpense } from '../../expenses/book';
+import { pieces } from '../../expenses/stockPurchase';
 import { refuseImplausible } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
@@ -131,7 +132,7 @@ export async function importProducts(
     const lines = bought.map(({ product, units, cost }) =>
       pieces(product, units, cost, stock?.arrivalOf(product)),
     );
-    await bookStockPurchase(tx, { ...purchase, id: expenseId, amount, lines, source: 'import' });
+    await writeExpense(tx, { ...purchase, id: expenseId, amount, lines, source: 'import' });
   }
   return { summary, newItems, ...written };
 }
