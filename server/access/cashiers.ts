@@ -26,10 +26,7 @@ export async function listCashiers(db: Driver): Promise<CashierAccount[]> {
 }
 
 export async function findCashier(db: Driver, id: string): Promise<CashierRow> {
-  const account = await db.get<CashierRow>(
-    'SELECT id, name, pin_hash, role, permission_overrides, active, created_at FROM cashiers WHERE id = ?',
-    id,
-  );
+  const account = await db.get<CashierRow>('SELECT * FROM cashiers WHERE id = ?', id);
   if (!account) throw httpError(404, 'Cashier not found.');
   return account;
 }

@@ -1,10 +1,9 @@
 import type { Request } from 'express';
 import { isThisMachine } from '../http/lanAddresses';
 
+/** On the shop's own machine the network gates are on; the hosted server has sign-ins of its own. */
 let lanIsolation = process.env.POS_DESKTOP === '1';
 
-/** On the shop's own machine the network gates are on; the hosted server has sign-ins of its own. */
-const isLanIsolationOn = (): boolean => lanIsolation;
 export function setLanIsolation(on: unknown): void {
   lanIsolation = Boolean(on);
 }
@@ -19,9 +18,7 @@ export function clientIp(req: Request): string {
  * whoever sends and hangs up at once is no one we know.
  */
 export function isLoopback(req: Request): boolean {
-  return (
-    isThisMachine(req.socket.remoteAddress) && (!isLanIsolationOn() || namesThisMachine(req.headers.host))
-  );
+  return isThisMachine(req.socket.remoteAddress) && (!lanIsolation || namesThisMachine(req.headers.host));
 }
 
 /**
@@ -32,4 +29,4 @@ export function isLoopback(req: Request): boolean {
 const namesThisMachine = (host = ''): boolean =>
   /^(localhost|127\.\d+\.\d+\.\d+|\[::1\])(:\d*)?$/i.test(host);
 
-export const isFromNetwork = (req: Request): boolean => isLanIsolationOn() && !isLoopback(req);
+export const isFromNetwork = (req: Request): boolean => lanIsolation && !isLoopback(req);

@@ -1,5 +1,5 @@
 import { placeholders } from './bulk';
-import type { Driver, SqlValue } from './contract';
+import type { Driver, SqlValue, Transaction } from './contract';
 import type { Rows } from './rows';
 
 /** Some columns of a table by their names; the device only exists where several tills share one database. */
@@ -18,14 +18,27 @@ export async function insertRow<Table extends keyof Rows>(
 export async function updateRow<Table extends keyof Rows>(
   db: Driver,
   table: Table,
-  id: string,
+  id: string | number,
   values: Columns<Table>,
 ): Promise<boolean> {
   const { changes } = await updateValues(db, table, id, values);
   return changes > 0;
 }
 
-/** For a table that is only known at run time. Column names come from our own lists, never from a request. */
+/** Changes the row with this id, or writes it where there is none. */
+export async function saveRow<Table extends keyof Rows>(
+  tx: Transaction,
+  table: Table,
+  id: string,
+  values: Columns<Table>,
+): Promise<void> {
+  if (!(await updateRow(tx, table, id, values))) await insertRow(tx, table, { id, ...values });
+}
+
+/**
+ * For a table that is only known at run time, and for the id that the database gives a new row. Column names come from our
+ * own lists, never from a request.
+ */
 export type Values = Record<string, SqlValue>;
 
 export function insertValues(db: Driver, table: string, values: Values) {

@@ -4,7 +4,7 @@ import type { HeldSale, HoldRequest, ListedHeldSale } from '../../shared/orders/
 import type { OrderLine } from '../../shared/orders/lines';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
-import { insertRow, updateRow } from '../db/row';
+import { saveRow } from '../db/row';
 import type { HeldSaleRow } from '../db/rows';
 import { readCallerId, readFields } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
@@ -42,7 +42,7 @@ export async function holdCart(tx: Transaction, cart: CartToHold, deviceId: stri
   await lockCart(tx, cart.id);
   if (await orderOfCart(tx, cart.id)) throw saleIsBooked();
   const row = { ...cart, created_at: nowIso(), ...(deviceId && { device_id: deviceId }) };
-  if (!(await updateRow(tx, 'held_sales', cart.id, row))) await insertRow(tx, 'held_sales', row);
+  await saveRow(tx, 'held_sales', cart.id, row);
 }
 
 export function heldCarts(db: Driver, deviceId: string): Promise<ListedHeldSale[]> {

@@ -83,7 +83,7 @@ export function readPlaces(productIds: unknown): Map<string, number> {
   return new Map(ids.map((id, place) => [id, place] as const).reverse());
 }
 
-export type TreeOption = ModifierOptionRequest & { id: string };
+type TreeOption = ModifierOptionRequest & { id: string };
 type TreeTab = TabFields & { id: string; options: TreeOption[] };
 
 /** A whole group as it should become. */

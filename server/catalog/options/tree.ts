@@ -1,7 +1,6 @@
 import type { Transaction } from '../../db/contract';
-import { insertRow, updateRow } from '../../db/row';
-import type { ModifierGroupRow } from '../../db/rows';
-import type { OptionTree, TreeOption } from './bodies';
+import { saveRow } from '../../db/row';
+import type { OptionTree } from './bodies';
 import { queueModifierGroupDoc } from './documents';
 import { attachProducts, removeGroup } from './groups';
 import { removeOption } from './options';
@@ -16,9 +15,9 @@ export async function replaceOptionTree(tx: Transaction, id: string, tree: Optio
   const isNamed = ({ name }: { name: string }) => name !== '';
   // A group that became a tab of its own would be on no list any more.
   const namedTabs = tabs.filter(tab => isNamed(tab) && tab.id !== id);
-  await writeGroup(tx, id, group);
+  await saveRow(tx, 'modifier_groups', id, group);
   for (const [sort_order, { id: tabId, name, group_type }] of namedTabs.entries()) {
-    await writeGroup(tx, tabId, { name, group_type, sort_order, parent_id: id });
+    await saveRow(tx, 'modifier_groups', tabId, { name, group_type, sort_order, parent_id: id });
   }
 
   const lists = [
@@ -26,8 +25,9 @@ export async function replaceOptionTree(tx: Transaction, id: string, tree: Optio
     ...namedTabs.map(tab => ({ owner: tab.id, options: tab.options })),
   ];
   for (const { owner, options } of lists) {
-    for (const [place, option] of options.filter(isNamed).entries())
-      await writeOption(tx, owner, option, place);
+    // One that comes without a link keeps the one it has.
+    for (const [sort_order, { id, ...option }] of options.filter(isNamed).entries())
+      await saveRow(tx, 'modifier_options', id, { ...option, group_id: owner, sort_order });
   }
   const kept = new Set(lists.flatMap(({ options }) => options.map(option => option.id)));
   for (const { owner } of lists) {
@@ -40,21 +40,4 @@ export async function replaceOptionTree(tx: Transaction, id: string, tree: Optio
 
   if (products) await attachProducts(tx, id, products);
   await queueModifierGroupDoc(tx, await topLevelGroupId(tx, id));
-}
-
-async function writeGroup(tx: Transaction, id: string, columns: Partial<ModifierGroupRow>): Promise<void> {
-  const isThere = await updateRow(tx, 'modifier_groups', id, columns);
-  if (!isThere) await insertRow(tx, 'modifier_groups', { id, ...columns });
-}
-
-/** An option that comes without a link keeps the one it has. */
-async function writeOption(
-  tx: Transaction,
-  groupId: string,
-  option: TreeOption,
-  place: number,
-): Promise<void> {
-  const { id, ...columns } = { ...option, group_id: groupId, sort_order: place };
-  const isThere = await updateRow(tx, 'modifier_options', id, columns);
-  if (!isThere) await insertRow(tx, 'modifier_options', { id, ...columns });
 }
