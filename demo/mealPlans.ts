@@ -20,7 +20,7 @@ export function writeMealPlans(db: Driver): Promise<void> {
       { meal_label: 'مشروبات ساخنة', quantity: 20 },
       { meal_label: 'حلويات', quantity: 4 },
     ];
-    const planId = await addPlan(tx, { name: 'قهوة الشهر', price: 38, days: 30, notes: '', meals });
+    const planId = await addPlan(tx, { name: 'قهوة الشهر', price: 38, duration_days: 30, notes: '', meals });
     for (const { name, phone, daysAgo, eaten } of SUBSCRIBERS) {
       const subscriberId = await addSubscriber(tx, { name, phone, notes: '' });
       const start = addDaysYmd(localToday(), -daysAgo);

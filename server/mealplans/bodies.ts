@@ -8,6 +8,7 @@ import type {
   SubscriberRequest,
 } from '../../shared/mealPlans';
 import type { OrderLine } from '../../shared/orders/lines';
+import type { SubscriptionPlanRow } from '../db/rows';
 import {
   readAmount,
   readCallerId,
@@ -40,7 +41,9 @@ export function readSubscriber(body: unknown): SubscriberDetails {
   return { name, phone, notes: readText(fields.notes) };
 }
 
-export type PlanDetails = { name: string; price: number; days: number; notes: string; meals: MealQuota[] };
+export type PlanDetails = Pick<SubscriptionPlanRow, 'name' | 'price' | 'duration_days' | 'notes'> & {
+  meals: MealQuota[];
+};
 
 /** A hundred years. End dates are compared as text, so their year must keep four digits. */
 const MOST_DAYS = 36_500;
@@ -56,8 +59,8 @@ export function readPlan(body: unknown): PlanDetails {
   if (name === '') throw httpError(400, 'اسم الباقة مطلوب');
   if (!(price >= 0)) throw httpError(400, 'السعر يجب أن يكون رقماً صحيحاً');
   if (meals.length === 0) throw httpError(400, 'أضف نوع وجبة واحد على الأقل');
-  const days = clamp(Math.trunc(readNumber(fields.duration_days) || 30), 1, MOST_DAYS);
-  return { name, price, days, notes: readText(fields.notes), meals };
+  const duration_days = clamp(Math.trunc(readNumber(fields.duration_days) || 30), 1, MOST_DAYS);
+  return { name, price, duration_days, notes: readText(fields.notes), meals };
 }
 
 export type Assignment = { subscriberId: number; planId: number; start: string; callerId: string };

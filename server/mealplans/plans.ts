@@ -1,7 +1,7 @@
 import { groupedBy } from '../../shared/groupedBy';
 import type { MealPlan, MealQuota } from '../../shared/mealPlans';
 import type { Driver, Transaction } from '../db/contract';
-import { insertRow } from '../db/row';
+import { insertRow, insertValues, updateRow } from '../db/row';
 import type { PlanMealItemRow, SubscriptionPlanRow } from '../db/rows';
 import { httpError } from '../http/errors';
 import type { PlanDetails } from './bodies';
@@ -27,28 +27,14 @@ export async function planById(db: Driver, id: number): Promise<MealPlan> {
   return plan;
 }
 
-export async function addPlan(
-  tx: Transaction,
-  { name, price, days, notes, meals }: PlanDetails,
-): Promise<number> {
-  const { lastID } = await tx.run(
-    'INSERT INTO subscription_plans (name, price, duration_days, notes) VALUES (?, ?, ?, ?)',
-    [name, price, days, notes],
-  );
+export async function addPlan(tx: Transaction, { meals, ...plan }: PlanDetails): Promise<number> {
+  const { lastID } = await insertValues(tx, 'subscription_plans', plan);
   await writeMeals(tx, lastID, meals);
   return lastID;
 }
 
-export async function editPlan(
-  tx: Transaction,
-  id: number,
-  { name, price, days, notes, meals }: PlanDetails,
-): Promise<void> {
-  const { changes } = await tx.run(
-    'UPDATE subscription_plans SET name = ?, price = ?, duration_days = ?, notes = ? WHERE id = ?',
-    [name, price, days, notes, id],
-  );
-  if (changes === 0) throw httpError(404, 'الباقة غير موجودة');
+export async function editPlan(tx: Transaction, id: number, { meals, ...plan }: PlanDetails): Promise<void> {
+  if (!(await updateRow(tx, 'subscription_plans', id, plan))) throw httpError(404, 'الباقة غير موجودة');
   await writeMeals(tx, id, meals);
 }
 
