@@ -1,26 +1,23 @@
 import type { Period } from '../../../shared/reports/figures';
 import { ExportButton } from '../../office/ExportButton';
-import { workbookFile } from '../../office/excel';
-import { datedName, excelRowsOf, type SheetRow } from '../frame/sheet';
+import { exportSheet, type SheetRow } from '../frame/sheet';
 
-export const SheetButton = ({
-  name,
-  period,
-  rows,
-}: {
+type Props = {
   name: string;
   period: Period;
   /** Nothing when they could not be read, which is told. */
   rows: () => SheetRow[] | Promise<SheetRow[] | undefined>;
-}) => (
-  <span data-print-hide>
-    <ExportButton
-      fileName={workbookFile(datedName(name, period))}
-      sheetName={name}
-      rows={async () => {
-        const all = await rows();
-        return all && excelRowsOf(all);
-      }}
-    />
-  </span>
-);
+};
+
+export function SheetButton({ name, period, rows }: Props) {
+  async function save() {
+    const all = await rows();
+    if (all) await exportSheet({ name, period, rows: all });
+  }
+
+  return (
+    <span data-print-hide>
+      <ExportButton onExport={save} />
+    </span>
+  );
+}

@@ -9,7 +9,6 @@ export const frame = {
   Period: 'الفترة',
   'Print or save as PDF': 'طباعة أو حفظ بصيغة PDF',
   'Print / PDF': 'طباعة / PDF',
-  'Export to Excel': 'تصدير إلى Excel',
   'Unpin from the sidebar': 'إزالة من القائمة الجانبية',
   'Pin to the sidebar': 'تثبيت في القائمة الجانبية',
   Pinned: 'مثبّت',
