@@ -9,6 +9,7 @@ import { lockStock } from './avgCost';
 import { itemsInUse } from './inUse';
 import { itemById } from './itemQueries';
 import { addStock, addToItem, itemNamed, type StockArrival } from './items';
+import { changeItem } from './moveStock';
 import { canBecomeOwn, noTrackedStock, ownsItem, type StockLink, stockLinks, stockName } from './ownStock';
 
 type Product = Pick<ProductRow, 'id' | 'name'>;
@@ -105,10 +106,5 @@ export async function renameOwnStock(
   const isTaken = async (name: string) => ((await itemNamed(tx, name))?.id ?? id) !== id;
   let n = 1;
   while (await isTaken(stockName(productName, n))) n++;
-  await tx.run('UPDATE inventory SET name = ?, lastUpdated = ? WHERE id = ?', [
-    stockName(productName, n),
-    nowIso(),
-    id,
-  ]);
-  await tx.propagateInventoryItem?.(id);
+  await changeItem(tx, id, { name: stockName(productName, n), lastUpdated: nowIso() });
 }

@@ -14,6 +14,7 @@ import { type Arrival, noteArrivals } from './arrivals';
 import { lockStock, nextAvgCost } from './avgCost';
 import { itemsInUse } from './inUse';
 import type { StockArrival } from './items';
+import { changeItem } from './moveStock';
 import {
   canBecomeOwn,
   noTrackedStock,
@@ -241,10 +242,8 @@ async function writeSheet(tx: Transaction, entries: Entry[], links: Link[]): Pro
       .map(({ id, avg_cost }) => [id, avg_cost] as const),
     change,
   );
-  for (const { id, unit } of stored.filter(({ unit, before }) => unit !== before.unit)) {
-    await tx.run('UPDATE inventory SET unit = ? WHERE id = ?', unit, id);
-    await tx.propagateInventoryItem?.(id);
-  }
+  for (const { id, unit } of stored.filter(({ unit, before }) => unit !== before.unit))
+    await changeItem(tx, id, { unit });
   await writeAdjustmentAudits(
     tx,
     counted.map(({ id, quantity, before, countedAs }) => ({
@@ -264,10 +263,8 @@ async function renameItems(tx: Transaction, entries: Entry[]): Promise<void> {
   const renamed = entries.filter(({ name, before }) => before && name !== before.name);
   const taken = new Set(renamed.map(({ name }) => name));
   const inTheWay = renamed.filter(({ before }) => taken.has(before!.name));
-  for (const { id, name } of [...inTheWay.map(({ id }) => ({ id, name: id })), ...renamed]) {
-    await tx.run('UPDATE inventory SET name = ?, lastUpdated = ? WHERE id = ?', name, nowIso(), id);
-    await tx.propagateInventoryItem?.(id);
-  }
+  for (const { id, name } of [...inTheWay.map(({ id }) => ({ id, name: id })), ...renamed])
+    await changeItem(tx, id, { name, lastUpdated: nowIso() });
 }
 
 /** Lets the other branches sell what is new here, too. Only the hosted server has branches. */
