@@ -5,6 +5,18 @@ import type { Rows } from './rows';
 /** Some columns of a table by their names; the device only exists where several tills share one database. */
 type Columns<Table extends keyof Rows> = Partial<Rows[Table]> & { device_id?: string };
 
+/** The row with this id; where there is none, `refusal` says so. */
+export async function existingRow<Table extends keyof Rows>(
+  db: Driver,
+  table: Table,
+  id: string,
+  refusal: () => Error,
+): Promise<Rows[Table]> {
+  const row = await db.get<Rows[Table]>(`SELECT * FROM ${table} WHERE id = ?`, id);
+  if (!row) throw refusal();
+  return row;
+}
+
 /** Writes every key of `values`, also one that its type does not tell of: build the row, don't pass on what came. */
 export async function insertRow<Table extends keyof Rows>(
   db: Driver,

@@ -2,8 +2,8 @@ import type { RecipeLine } from '../../../shared/catalog/recipes';
 import type { ModifierOptionRequest } from '../../../shared/optionGroups';
 import { allByIds, insertMany } from '../../db/bulk';
 import type { Driver, Transaction } from '../../db/contract';
-import { insertRow, updateRow } from '../../db/row';
-import type { ModifierOptionRecipeRow, ModifierOptionRow } from '../../db/rows';
+import { existingRow, insertRow, updateRow } from '../../db/row';
+import type { ModifierOptionRecipeRow } from '../../db/rows';
 import { forCallers, httpError } from '../../http/errors';
 import { genId, genRowId } from '../../ids';
 import { ITEMS_ONCE } from '../../stock/itemQueries';
@@ -35,11 +35,8 @@ export async function createOption(
   return id;
 }
 
-const optionById = async (db: Driver, id: string): Promise<ModifierOptionRow> => {
-  const option = await db.get<ModifierOptionRow>('SELECT * FROM modifier_options WHERE id = ?', id);
-  if (!option) throw httpError(404, 'Modifier option not found.');
-  return option;
-};
+const optionById = (db: Driver, id: string) =>
+  existingRow(db, 'modifier_options', id, () => httpError(404, 'Modifier option not found.'));
 
 export async function changeOption(
   tx: Transaction,

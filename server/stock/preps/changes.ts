@@ -3,8 +3,8 @@ import { rawFromServed } from '../../../shared/stock/cookingLoss';
 import { nowIso } from '../../clock';
 import { allByIds, insertMany, updateNumericById } from '../../db/bulk';
 import type { Driver, Transaction } from '../../db/contract';
-import { insertRow, updateRow } from '../../db/row';
-import type { PrepRecipeOutputRow, PrepRecipeRow, ProductRecipeRow } from '../../db/rows';
+import { existingRow, insertRow, updateRow } from '../../db/row';
+import type { PrepRecipeOutputRow, ProductRecipeRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId, keptIds } from '../../ids';
 import type { ExtraOutput, PrepLine, PrepPayload } from './body';
@@ -29,11 +29,8 @@ const columnsOf = ({ name, notes, primary }: PrepPayload, cookingLoss: number) =
   cooking_loss_pct: cookingLoss,
 });
 
-export async function storedPrep(db: Driver, id: string): Promise<PrepRecipeRow> {
-  const prep = await db.get<PrepRecipeRow>('SELECT * FROM prep_recipes WHERE id = ?', id);
-  if (!prep) throw httpError(404, 'Prep not found.');
-  return prep;
-}
+export const storedPrep = (db: Driver, id: string) =>
+  existingRow(db, 'prep_recipes', id, () => httpError(404, 'Prep not found.'));
 
 /** Returns how many product recipes changed with the cooking loss. */
 export async function replacePrep(tx: Transaction, id: string, prep: PrepPayload): Promise<number> {

@@ -8,7 +8,7 @@ import type {
 } from '../../../shared/stock/stocktake';
 import { allByIds, type NumericChange, updateNumericById } from '../../db/bulk';
 import type { Driver, Transaction } from '../../db/contract';
-import { updateRow } from '../../db/row';
+import { existingRow, updateRow } from '../../db/row';
 import type { InventoryRow, StocktakeLineRow, StocktakeSessionRow } from '../../db/rows';
 import { readFields, readOptionalNumber } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
@@ -43,11 +43,8 @@ export async function listStocktakes(db: Driver): Promise<ListedStocktake[]> {
   return sessions.map(fillStocktakeDate).sort((a, b) => openedAt(b) - openedAt(a));
 }
 
-async function sessionById(db: Driver, id: string): Promise<StocktakeSessionRow> {
-  const session = await db.get<StocktakeSessionRow>('SELECT * FROM stocktake_sessions WHERE id = ?', id);
-  if (!session) throw httpError(404, 'Session not found.');
-  return session;
-}
+const sessionById = (db: Driver, id: string) =>
+  existingRow(db, 'stocktake_sessions', id, () => httpError(404, 'Session not found.'));
 
 /** The session while it takes counts. */
 export async function openSession(db: Driver, id: string): Promise<StocktakeSessionRow> {
