@@ -4,7 +4,7 @@ import type { HeldSale, HoldRequest, ListedHeldSale } from '../../shared/orders/
 import type { OrderLine } from '../../shared/orders/lines';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
-import { saveRow } from '../db/row';
+import { existingRow, saveRow } from '../db/row';
 import type { HeldSaleRow } from '../db/rows';
 import { readCallerId, readFields } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
@@ -54,8 +54,7 @@ export function heldCarts(db: Driver, deviceId: string): Promise<ListedHeldSale[
 }
 
 export async function heldCart(db: Driver, id: string): Promise<HeldSale> {
-  const held = await db.get<HeldSaleRow>('SELECT * FROM held_sales WHERE id = ?', id);
-  if (!held) throw httpError(404, 'Held sale not found.');
+  const held = await existingRow(db, 'held_sales', id, () => httpError(404, 'Held sale not found.'));
   const { label, cart_json, discount_json, item_count, total } = held;
   return {
     id,

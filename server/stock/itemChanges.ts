@@ -6,7 +6,7 @@ import { httpError } from '../http/errors';
 import { writeAdjustmentAudit } from './adjustments';
 import { lockStock } from './avgCost';
 import type { ItemCorrection, ItemDeclaration } from './itemBodies';
-import { itemById } from './itemQueries';
+import { existingItem, itemById } from './itemQueries';
 import { ensureIngredient } from './items';
 import { changeItem } from './moveStock';
 import { openDocumentOf } from './openDocuments';
@@ -48,8 +48,7 @@ export async function declareStockItem(
 export async function correctItem(tx: Transaction, id: string, correction: ItemCorrection): Promise<void> {
   const { name, unit, quantity, min_level, par_level, category, cashierName } = correction;
   await lockStock(tx);
-  const item = await itemById(tx, id);
-  if (!item) throw httpError(404, 'Item not found');
+  const item = await existingItem(tx, id);
   if (await tx.get('SELECT id FROM inventory WHERE name = ? AND id <> ?', name, id)) {
     throw httpError(409, 'Another item already uses this name');
   }
@@ -77,8 +76,7 @@ export async function correctItem(tx: Transaction, id: string, correction: ItemC
 /** Deletes an item that nothing uses any more. */
 export async function deleteItem(tx: Transaction, id: string, employeeName: string): Promise<void> {
   await lockStock(tx);
-  const item = await itemById(tx, id);
-  if (!item) throw httpError(404, 'Item not found');
+  const item = await existingItem(tx, id);
   const refs = await usesOf(tx, id);
   if (isUsed(refs)) {
     throw httpError(409, 'in_use', undefined, {

@@ -8,7 +8,7 @@ import { httpError } from '../http/errors';
 import { idFromText } from '../ids';
 import { applyStockAdjustment } from './adjustments';
 import { lockStock } from './avgCost';
-import { itemById } from './itemQueries';
+import { existingItem, itemById } from './itemQueries';
 import { noTrackedStock, onlyMaterial, piecesIn, unitsOf } from './ownStock';
 
 type Waste = {
@@ -61,8 +61,7 @@ export async function productTarget(db: Driver, productId: string): Promise<Targ
 }
 
 export async function itemTarget(db: Driver, id: string): Promise<Target> {
-  const item = await itemById(db, id);
-  if (!item) throw httpError(404, 'Item not found');
+  const item = await existingItem(db, id);
   return { inventoryId: id, name: item.name, each: 1 };
 }
 
