@@ -128,6 +128,11 @@ test('each report shows its telling figure', async () => {
       ]);
     }
   }
+  // What was missing on the only day hangs from the line at zero.
+  await visit(page, '/admin/reports/summary/cash-drawer?preset=custom&from=2026-03-10&to=2026-03-10');
+  const plot = page.locator('.tv-plot');
+  await plot.getByText('2026-03-11').waitFor({ state: 'detached' });
+  await plot.getByText('0', { exact: true }).waitFor();
   await page.clock.setFixedTime('2026-03-11T20:00:00Z');
   await visit(page, '/admin/sales-analytics');
   await shows(page, /^Voided value7\.000/);

@@ -104,7 +104,7 @@ export default function SeriesChart({
               tickFormatter={value => `${value}%`}
             />
           )}
-          <ReferenceLine yAxisId="value" y={0} stroke="var(--edge)" />
+          <ReferenceLine yAxisId="value" y={0} stroke="var(--edge)" ifOverflow="extendDomain" />
           <Tooltip
             cursor={{ fill: 'var(--hover)', stroke: 'var(--edge)' }}
             isAnimationActive={false}
