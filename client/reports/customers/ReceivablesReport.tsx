@@ -10,7 +10,7 @@ import { formatDate, formatPhone, ltr } from '../../ui/format';
 import { ShareBar } from '../../ui/Stats';
 import { countColumn, largest, moneyColumn, nameColumn } from '../figures/columns';
 import { formatRate, rounded } from '../figures/formats';
-import { ReportTable } from '../figures/ReportTable';
+import { tableSection } from '../figures/ReportTable';
 import { ReportTiles } from '../figures/ReportTiles';
 import { percentText, rateOf } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
@@ -60,34 +60,29 @@ export function ReceivablesReport() {
           title: t('Ageing'),
           body: <Ageing buckets={receivables.buckets} total={debtsOf(receivables).owed} />,
         },
-        {
+        tableSection<AgeingRow>({
           title: t('Who owes what'),
           note: t(
             'Payments are applied to the oldest debt first, which is what makes the buckets meaningful.',
           ),
-          body: (
-            <ReportTable<AgeingRow>
-              label={t('Who owes what')}
-              rows={receivables.rows}
-              largestFirst="balance"
-              columns={[
-                nameColumn<AgeingRow>(t('Customer'), row => row.name, {
-                  under: row => row.phone && <Num>{formatPhone(row.phone)}</Num>,
-                  share: {
-                    of: row => Math.max(0, row.balance),
-                    among: receivables.rows,
-                    color: 'var(--warn)',
-                  },
-                }),
-                ...BUCKETS.map(({ key, label, tone }) =>
-                  moneyColumn<AgeingRow>(t(label), key, { tone: row => (row[key] > 0 ? tone : 'faint') }),
-                ),
-                countColumn(t('Oldest'), 'oldest_days', { unit: t('d') }),
-                moneyColumn(t('Balance'), 'balance', { className: 'font-bold' }),
-              ]}
-            />
-          ),
-        },
+          rows: receivables.rows,
+          largestFirst: 'balance',
+          columns: [
+            nameColumn<AgeingRow>(t('Customer'), row => row.name, {
+              under: row => row.phone && <Num>{formatPhone(row.phone)}</Num>,
+              share: {
+                of: row => Math.max(0, row.balance),
+                among: receivables.rows,
+                color: 'var(--warn)',
+              },
+            }),
+            ...BUCKETS.map(({ key, label, tone }) =>
+              moneyColumn<AgeingRow>(t(label), key, { tone: row => (row[key] > 0 ? tone : 'faint') }),
+            ),
+            countColumn(t('Oldest'), 'oldest_days', { unit: t('d') }),
+            moneyColumn(t('Balance'), 'balance', { className: 'font-bold' }),
+          ],
+        }),
       ]}
       isCut={({ receivables }) => receivables.rows.length >= LONGEST_LIST}
       sheet={({ receivables }) => ({

@@ -6,7 +6,7 @@ import { moneyColumn, nameColumn } from '../figures/columns';
 import { dailyChart } from '../figures/dailyChart';
 import { Facts } from '../figures/Facts';
 import { formatCount, rounded } from '../figures/formats';
-import { ReportTable } from '../figures/ReportTable';
+import { tableSection } from '../figures/ReportTable';
 import { ReportTiles } from '../figures/ReportTiles';
 import { NET_OF, percentText, personName } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
@@ -90,31 +90,26 @@ export function LeakageReport() {
           series: kinds.map(kind => ({ ...kind, kind: 'area', stacked: true })),
           empty: t('No rows for this period'),
         }),
-        {
+        tableSection<StaffLossRow>({
           title: t('Leakage by employee'),
           note: t('Waste is an inventory event, so it is not attributed to a person.'),
-          body: (
-            <ReportTable<StaffLossRow>
-              label={t('Leakage by employee')}
-              rows={by_staff}
-              largestFirst="total"
-              empty={t('No rows for this period')}
-              columns={[
-                nameColumn<StaffLossRow>(t('Employee'), row => personName(row.name), {
-                  share: { of: row => row.total, among: by_staff, color: 'var(--warn)' },
-                }),
-                moneyColumn(t('Discounts'), 'discounts'),
-                moneyColumn(t('Voids'), 'voids', {
-                  under: row => t('{n} orders', { n: formatCount(row.void_count) }),
-                }),
-                moneyColumn(t('Refunds'), 'returns', {
-                  under: row => t('{n} refunds', { n: formatCount(row.return_count) }),
-                }),
-                moneyColumn(t('Total'), 'total', { tone: () => 'warn', className: 'font-bold' }),
-              ]}
-            />
-          ),
-        },
+          rows: by_staff,
+          largestFirst: 'total',
+          empty: t('No rows for this period'),
+          columns: [
+            nameColumn<StaffLossRow>(t('Employee'), row => personName(row.name), {
+              share: { of: row => row.total, among: by_staff, color: 'var(--warn)' },
+            }),
+            moneyColumn(t('Discounts'), 'discounts'),
+            moneyColumn(t('Voids'), 'voids', {
+              under: row => t('{n} orders', { n: formatCount(row.void_count) }),
+            }),
+            moneyColumn(t('Refunds'), 'returns', {
+              under: row => t('{n} refunds', { n: formatCount(row.return_count) }),
+            }),
+            moneyColumn(t('Total'), 'total', { tone: () => 'warn', className: 'font-bold' }),
+          ],
+        }),
       ]}
       sheet={({ trend }) => ({
         name: 'loss-summary',
