@@ -96,6 +96,21 @@ test.each<Behaviour>(['working', 'lingering', 'exclusive'])(
   },
 );
 
+test('paper that ends after a ticket has counted as printed loses none of it either', async () => {
+  const printer = await startPrinter();
+  onTestFinished(printer.switchOff);
+  printer.behaviour = 'slow';
+  const address = { ip: '127.0.0.1', port: printer.port };
+  const ticket = Buffer.alloc(SIZE / 4, 1);
+  expect(await sendRawToPrinter(address, ticket, { settleMs: 0, closeWaitMs: 50 })).toMatchObject({
+    lingered: true,
+  });
+  printer.endPaper();
+  await sleep(300);
+  printer.newRoll();
+  await expect.poll(() => printer.jobs.map(({ bytes }) => bytes.length)).toEqual([ticket.length]);
+});
+
 test('a ticket that came while another one was refused still has its own time', async () => {
   const printer = await startPrinter();
   onTestFinished(printer.switchOff);
