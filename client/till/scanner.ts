@@ -168,6 +168,8 @@ function tap(click: MouseEvent): void {
 function takeBack(before: Before): void {
   for (const [field, text] of [...before].reverse()) {
     flushSync(() => void (field ? write(field, text) : dispatchEvent(new Event(SCANNED))));
+    // Somebody has tapped elsewhere in the middle of the scan, and half a code has counted.
+    if (field !== document.activeElement) field?.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
   }
 }
 

@@ -440,3 +440,19 @@ test('one hand saves while the other scans for the next customer: the good is in
   const rice = ['1 Rice', 3];
   expect(await sold(shop)).toEqual([['1 A water', 0.5], ...Array(code.length).fill(rice)]);
 });
+
+test('who taps elsewhere in the middle of a scan leaves the quantity as it was typed', async () => {
+  const { page, card, cart, lines } = await enterTill(await openLargeShop());
+  await card('A water').click();
+  for (const [scans, { came, gap }] of [
+    { came: 1, gap: 10 },
+    { came: 6, gap: 10 },
+    { came: 6, gap: 75 },
+  ].entries()) {
+    await cart.getByRole('textbox', { name: 'Quantity' }).first().click();
+    await page.keyboard.type('4');
+    await page.waitForTimeout(300); // the hand takes the scanner
+    await scan(page, '6291041500213', gap, () => cart.getByRole('heading').first().click(), came);
+    await expect.poll(lines).toEqual(['4 A water 2.000', `${scans + 1} Rice ${3 * (scans + 1)}.000`]);
+  }
+});
