@@ -77,10 +77,12 @@ test.each(['/', '/customer-display.html', '/manager.html'])(
   },
 );
 
-test('where no colour can be mixed, each style has another to show', () => {
+test('every style has something to show where no colour can be mixed, and its windows are measured as Safari 15 knows it', () => {
   const assets = join(process.env.FRONT_END!, 'assets');
   const guarded = /@supports \(color:color-mix[^{]+\{(?:[^{}]+\{[^{}]*\})+\}/g;
   for (const file of readdirSync(assets).filter(file => file.endsWith('.css'))) {
-    expect(readFileSync(join(assets, file), 'utf8').replace(guarded, ''), file).not.toContain('color-mix(');
+    const styles = readFileSync(join(assets, file), 'utf8').replace(guarded, '');
+    expect(styles, file).not.toContain('color-mix(');
+    expect(styles, file).not.toMatch(/@media[^{]*not \(/); // of `width < 40rem`; write `max-width: 39.99rem`
   }
 });
