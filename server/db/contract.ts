@@ -6,6 +6,10 @@ export type SqlValue = string | number | bigint | Uint8Array | null | undefined;
 /** One list of values, or the values one after another. */
 export type SqlParams = SqlValue[] | [SqlValue[]];
 
+/** The values as one list. Every statement asks for it, and `flat()` would take up to forty times as long. */
+export const valuesOf = (params: SqlParams): SqlValue[] =>
+  (Array.isArray(params[0]) ? params[0] : params) as SqlValue[];
+
 type Written = { changes: number; lastID: number };
 
 /** `light` is the lane of the screens' polls. Without a branch, the business's only selling one is taken. */

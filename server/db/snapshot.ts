@@ -1,6 +1,6 @@
 import { startThread } from '../threads';
 import type { ReaderQuestion, ReaderReply } from '../threads/reader';
-import { assertDriverShape, type Driver, type SqlParams, type SqlValue } from './contract';
+import { assertDriverShape, type Driver, type SqlParams, valuesOf } from './contract';
 
 /** A read-only connection in a thread of its own. */
 type Reader = { ask(question: ReaderQuestion): Promise<unknown>; lost: boolean };
@@ -51,7 +51,7 @@ function snapshotDriver(reader: Reader): Driver {
     throw new Error('[db] a snapshot is for reading only');
   };
   const ask = (kind: 'get' | 'all', sql: string, params: SqlParams) =>
-    reader.ask({ kind, sql, params: params.flat() as SqlValue[] });
+    reader.ask({ kind, sql, params: valuesOf(params) });
   return assertDriverShape(
     {
       get: <Row>(sql: string, ...params: SqlParams) => ask('get', sql, params) as Promise<Row | undefined>,

@@ -1,7 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import type Database from 'better-sqlite3';
 import { createTurns } from '../../shared/inTurn';
-import { assertDriverShape, type Driver, type SqlParams, type Transaction } from './contract';
+import { assertDriverShape, type Driver, type SqlParams, type Transaction, valuesOf } from './contract';
 
 type Section = { open: boolean };
 
@@ -70,14 +70,14 @@ export function sqliteDriver(connection: Database.Database): SqliteDriver {
 
   const driver: SqliteDriver & Transaction = {
     get: <Row>(sql: string, ...params: SqlParams) =>
-      issue(() => prepared(sql).get(...valuesOf(params)) as Row | undefined),
+      issue(() => prepared(sql).get(...bound(params)) as Row | undefined),
 
     all: <Row>(sql: string, ...params: SqlParams) =>
-      issue(() => prepared(sql).all(...valuesOf(params)) as Row[]),
+      issue(() => prepared(sql).all(...bound(params)) as Row[]),
 
     run: (sql, ...params) =>
       issue(() => {
-        const { changes, lastInsertRowid } = prepared(sql).run(...valuesOf(params));
+        const { changes, lastInsertRowid } = prepared(sql).run(...bound(params));
         return { changes, lastID: Number(lastInsertRowid) };
       }),
 
@@ -113,7 +113,7 @@ export function sqliteDriver(connection: Database.Database): SqliteDriver {
   return driver;
 }
 
-const valuesOf = (params: SqlParams): unknown[] => params.flat().map(value => value ?? null);
+const bound = (params: SqlParams) => valuesOf(params).map(value => value ?? null);
 
 /** SQLite has already rolled back by itself after some errors, a full disk among them. */
 function rollBack(connection: Database.Database): void {

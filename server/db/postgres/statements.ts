@@ -1,5 +1,5 @@
 import type { QueryConfig, QueryResult } from 'pg';
-import type { SqlParams, SqlValue } from '../contract';
+import { type SqlParams, type SqlValue, valuesOf } from '../contract';
 import { appendReturningId, coerceJsonbParams, toPgPlaceholders, translateToPg } from '../sql-dialect';
 
 /** So many statements are translated and planned once; each takes a little memory on every connection. */
@@ -13,7 +13,7 @@ const toPg = (sql: string): string => toPgPlaceholders(translateToPg(sql)).text;
 /** A statement of the shop as PostgreSQL is asked it. */
 export function queryOf(kind: 'read' | 'run', sql: string, params: SqlParams): QueryConfig {
   const { name, text, source } = translated(kind, sql);
-  const values = params.flat().map(storable);
+  const values = valuesOf(params).map(storable);
   return { name, text, values: values.includes('') ? coerceJsonbParams(source, values) : values };
 }
 
