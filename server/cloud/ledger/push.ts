@@ -40,7 +40,8 @@ export async function drainLedgerEvents(db: Driver): Promise<boolean> {
     `SELECT seq, kind, event_id, order_id, order_seq, payload, created_at,
             ${OF_FORMER_DAYS} AS of_former_days
        FROM ledger_events WHERE ${WAITING} ORDER BY seq LIMIT ${BATCH}`,
-    config.first_here_seq,
+    // An earlier version wrote only the account's when the shop moved.
+    Math.max(config.first_own_seq, config.first_here_seq),
   );
   if (sent.length === 0) return false;
 

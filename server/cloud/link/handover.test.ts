@@ -210,6 +210,8 @@ test('of what is done to an old sale the buyer’s books have what was paid back
   await bodyOf(cafe.link(buyer));
   await cafe.goTo('2026-02-25T09:00:00');
   const { manager, shop, send } = cafe;
+  // The file of a shop that moved before it had this column.
+  await shop.db.run('UPDATE sync_config SET first_here_seq = 0');
   const half = { items: [{ index: 0, quantity: 0.5 }] };
   await bodyOf(manager.post(`/api/orders/${returned}/return`, half));
   await bodyOf(manager.post(`/api/orders/${returned}/return`, { ...half, method: 'Card' }));
