@@ -456,3 +456,18 @@ test('who taps elsewhere in the middle of a scan leaves the quantity as it was t
     await expect.poll(lines).toEqual(['4 A water 2.000', `${scans + 1} Rice ${3 * (scans + 1)}.000`]);
   }
 });
+
+test('a payment that opens in the middle of a scan takes no half of it for money, however slow the scanner', async () => {
+  const shop = await openLargeShop();
+  const { page, card, cart } = await enterTill(shop);
+  const received = page.getByRole('dialog').getByLabel('Cash received');
+  await card('A water').click();
+  const pay = async () => {
+    await cart.locator('.tv-pay').click();
+    await received.waitFor();
+  };
+  await scan(page, '6291041500213', 75, pay, 10);
+  await page.getByRole('dialog').getByText('3.500').first().waitFor();
+  expect(await received.inputValue()).toBe('');
+  expect(await sold(shop)).toEqual([]);
+});
