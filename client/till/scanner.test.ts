@@ -36,7 +36,12 @@ test.each<{ who: string; presses: Presses; code: string | undefined }>([
   },
   {
     who: 'a scanner right after an amount that somebody gave up',
-    presses: [...burst('50'), ['Escape', 200], ...burst('625'), ['Enter', 20]],
+    presses: [...burst('50', 110), ['Escape', 200], ['6', 200], ...burst('25'), ['Enter', 20]],
+    code: '625',
+  },
+  {
+    who: 'a scanner while another hand types',
+    presses: [['1', 20], ['0', 110], ['6', 190], ...burst('25'), ['Enter', 20]],
     code: '625',
   },
   {

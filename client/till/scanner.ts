@@ -30,12 +30,13 @@ export function keyReader() {
       const gap = at - (keys.at(-1)?.at ?? 0);
       const isEnd = key === 'Enter' || key === 'Tab';
       const ended = isEnd && gap < SCAN_DROP_MS ? keys : [];
-      // Escape gives up what was typed, but in the middle of a scan it comes from another hand.
-      const isOver = isEnd || ctrlKey || key.startsWith('Arrow') || (key === 'Escape' && gap > BURST);
+      // Not what somebody has typed just before, more slowly. A slow scanner has no two quick keys.
+      const second = ended.findIndex((key, n) => n > 0 && key.at - ended[n - 1]!.at <= BURST);
+      const isOver = isEnd || ctrlKey || key.startsWith('Arrow');
       if (isOver || gap > SLOW_BURST) keys = [];
       const character = key.length === 1 ? key : '';
       if (!isOver) keys.push({ character, at, field, before: field?.value ?? '' });
-      return ended;
+      return ended.slice(Math.max(0, second - 1));
     },
   };
 }
