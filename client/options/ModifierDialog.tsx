@@ -10,6 +10,7 @@ import { Dialog } from '../ui/Dialog';
 import { Money } from '../ui/Figures';
 import { Form } from '../ui/Form';
 import { MoneyField } from '../ui/NumberFields';
+import { selectAll } from '../ui/selectAll';
 import { moneyText, readNumber } from '../ui/typed';
 import type { CartModifier } from './line';
 import { OptionChip, OptionChoices, OptionTabs } from './OptionButtons';
@@ -95,7 +96,7 @@ export function ModifierDialog({
               placeholder="0.000"
               value={typed}
               onChange={setTyped}
-              input={{ onFocus: event => event.target.select() }}
+              input={{ onFocus: selectAll }}
             />
           </OptionGroup>
         ))}

@@ -15,6 +15,7 @@ import { formatAmount, formatQty, ltr } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { QuantityField } from '../../ui/NumberFields';
 import { Note } from '../../ui/States';
+import { selectAll } from '../../ui/selectAll';
 import { numberText } from '../../ui/typed';
 import { amountText } from '../amounts';
 import { CostSplitFacts } from './CostSplitFacts';
@@ -102,7 +103,7 @@ function RunEditor({ prep, readAgain, onProduced, onClose }: Props & { readAgain
       <QuantityField
         label={t('Number of batches')}
         hint={t('Stock allows {n} batches now', { n: prep.max_batches })}
-        input={{ onFocus: event => event.target.select() }}
+        input={{ onFocus: selectAll }}
         {...draft.field('batches')}
       />
       <section className="grid gap-1">
