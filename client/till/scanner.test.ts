@@ -5,6 +5,8 @@ import { burstOf, codeOf, keyReader } from './scanner';
 type Presses = [key: string, after: number][];
 const burst = (code: string, after = 20): Presses => [...code].map(key => [key, after]);
 
+const KNOWN = '9638';
+
 test.each<{ who: string; presses: Presses; code: string | undefined }>([
   { who: 'a scanner', presses: [...burst('6251'), ['Enter', 20]], code: '6251' },
   { who: 'a scanner that ends with Tab', presses: [...burst('A-1'), ['Tab', 20]], code: 'A-1' },
@@ -49,11 +51,16 @@ test.each<{ who: string; presses: Presses; code: string | undefined }>([
     presses: [...burst('6251'), ['Escape', 10], ...burst('07'), ['Enter', 20]],
     code: '625107',
   },
+  {
+    who: 'a scanner whose first digit a slow page heard apart',
+    presses: [['9', 20], ['6', 90], ...burst('38'), ['Enter', 20]],
+    code: KNOWN,
+  },
   { who: 'two digits and Enter', presses: [...burst('12'), ['Enter', 20]], code: undefined },
   { who: 'a person', presses: [...burst('6251', 300), ['Enter', 300]], code: undefined },
   { who: 'Enter long after a code', presses: [...burst('6251'), ['Enter', 700]], code: undefined },
 ])('$who gives $code', ({ presses, code }) => {
-  const reader = keyReader();
+  const reader = keyReader(code => code === KNOWN);
   let timeStamp = performance.now();
   const codes = presses.map(([key, after]) => {
     timeStamp += after;

@@ -20,7 +20,7 @@ type Press = Pick<KeyboardEvent, 'key' | 'timeStamp'> & { ctrlKey?: boolean };
 type Key = { character: string; at: number; field?: TextField | null; before: string };
 
 /** Gathers the keys that come one after the other. `press` gives them when this one ends them as a scanner does. */
-export function keyReader() {
+export function keyReader(knows: (code: string) => boolean = () => false) {
   let keys: Key[] = [];
   return {
     latest: () => keys,
@@ -30,13 +30,15 @@ export function keyReader() {
       const gap = at - (keys.at(-1)?.at ?? 0);
       const isEnd = key === 'Enter' || key === 'Tab';
       const ended = isEnd && gap < SCAN_DROP_MS ? keys : [];
-      // Not what somebody has typed just before, more slowly. A slow scanner has no two quick keys.
+      // Not what somebody has typed just before, more slowly. A slow scanner has no two quick keys, and a slow page
+      // may hear of the first digits apart.
       const second = ended.findIndex((key, n) => n > 0 && key.at - ended[n - 1]!.at <= BURST);
+      const isWhole = knows(codeOf(ended) ?? '');
       const isOver = isEnd || ctrlKey || key.startsWith('Arrow');
       if (isOver || gap > SLOW_BURST) keys = [];
       const character = key.length === 1 ? key : '';
       if (!isOver) keys.push({ character, at, field, before: field?.value ?? '' });
-      return ended.slice(Math.max(0, second - 1));
+      return isWhole ? ended : ended.slice(Math.max(0, second - 1));
     },
   };
 }
@@ -110,7 +112,7 @@ function whoHears(): Hearer[] {
   return selling.length > 0 ? selling : those('guard').slice(-1);
 }
 
-const reader = keyReader();
+const reader = keyReader(code => isKnown(code));
 
 function press(event: KeyboardEvent): void {
   const target = event.target instanceof Element ? event.target : document.body;
