@@ -32,6 +32,7 @@ const UNREACHABLE_MESSAGES = new RegExp(
     'ECHECKOUTTIMEOUT',
     'unable to check out connection',
     'Connection terminated',
+    'Query read timeout',
     'timeout exceeded when trying to connect',
     'terminating connection due to administrator',
     'terminating connection due to unexpected',
