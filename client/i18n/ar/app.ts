@@ -113,6 +113,7 @@ export const app = {
   'Subscription sale': 'بيع اشتراك',
   Credit: 'آجل',
   Mixed: 'مقسّم',
+  Receivable: 'ذمم',
   Offline: 'غير متصل',
   'Admin|built-in': 'الإدارة',
   'Cash Drawer|built-in': 'درج النقد',
