@@ -1,7 +1,11 @@
 import { cellsOf, TooLargeWorkbook } from './sheetCells';
 
 async function read(bytes: Uint8Array<ArrayBuffer>) {
-  await import('@e965/xlsx');
+  try {
+    await import('@e965/xlsx');
+  } catch {
+    return 'offline';
+  }
   postMessage('reading'); // a slow line is no fault of the file
   return cellsOf(bytes);
 }
