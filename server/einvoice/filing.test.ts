@@ -63,6 +63,26 @@ function heldBack() {
 
 const REFUSED = { failWith: { status: 400, body: { message: 'No.' } } };
 
+test('an invoice bears the shop’s day on which its sale was booked, a credit note that of the return', async () => {
+  vi.stubEnv('TZ', 'Asia/Amman');
+  const clock = setTime('2026-12-31T20:50:00Z');
+  const { shop, service, sweep, order, giveBack } = await openFilingShop();
+  await setFeatures(shop, { tables: true });
+  const { orderId: seated } = await sell(shop, { table_id: await makeTable(shop) });
+  clock.pass(30);
+  await shop.post(`/api/orders/${seated}/settle`, { payment_method: 'Cash' });
+  await sell(shop);
+  await service.stop();
+  const { orderId } = await sell(shop);
+  clock.pass(24 * 60);
+  await service.start();
+  await sweep();
+  expect((await order(orderId)).jofotara_status).toBe('sent');
+  await giveBack(orderId);
+  const days = service.filed.map(({ xml }) => /<cbc:IssueDate>(.*?)</.exec(xml)![1]);
+  expect(days).toEqual(['2026-12-31', '2027-01-01', '2027-01-01', '2027-01-02']);
+});
+
 describe('a sale', () => {
   test('is filed with its booking, and the reply has the code for the receipt', async () => {
     const { shop, service, order } = await openFilingShop();
