@@ -61,7 +61,7 @@ function enqueueKitchenPrintJob(
   isUnseen = false,
 ): Promise<KitchenNews> {
   return withoutFailing(tx, '[kitchen-jobs] enqueue failed', async () => {
-    // A supermarket's bakery may have a printer at the till; its waiters have none.
+    // A supermarket without tables sells what lies there; only its till may have a printer in the bakery.
     if (!till && !(await kitchenRules(tx)).hasKitchen) return;
     const lines = await printLines(tx, items, orderId);
     if (!isUnseen && !(await reachesPrinter(tx, lines))) return;
