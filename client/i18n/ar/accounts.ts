@@ -47,6 +47,8 @@ export const accounts = {
   'never paid': 'لم تُدفع أصلاً',
   'PO {reference}': 'أمر شراء {reference}',
   'Purchase order': 'أمر شراء',
+  Restock: 'تزويد المخزون',
+  'Bulk Import': 'استيراد من ملف',
   'The earlier attempt had gone through, and only that was booked. Remaining balance: {balance}':
     'المحاولة السابقة كانت قد وصلت، وهي وحدها التي سُجّلت. الرصيد المتبقي: {balance}',
   'Delete "{name}" and their transaction history?': 'حذف «{name}» مع كل حركات حسابه؟',

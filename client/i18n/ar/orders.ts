@@ -44,7 +44,6 @@ export const orders = {
   Unspecified: 'غير محدّد',
   'Fully returned': 'رجع كله',
   'Partially returned': 'رجع جزء منه',
-  Receivable: 'ذمم',
   'Not paid yet': 'لم يُدفع بعد',
   'Void reason': 'سبب الإلغاء',
   'Failed to update order': 'تعذّر تحديث الطلب',

@@ -6,7 +6,6 @@ export const channels = {
   Receive: 'تحصيل',
   Statement: 'كشف الحساب',
   'New account': 'حساب جديد',
-  Receivable: 'ذمم',
   'Cash drawer': 'درج النقد',
   'No transactions yet.': 'لا حركات بعد.',
   'Return|ledger': 'مرتجع',

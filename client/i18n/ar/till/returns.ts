@@ -49,7 +49,6 @@ export const tillReturns = {
   'Nothing left to return on this order.': 'رجعت كل أصناف هذا الطلب.',
   'Partially returned': 'رجع جزء منه',
   'Receipt number': 'رقم الطلب',
-  Receivable: 'ذمم',
   'Recent orders': 'الطلبات الأخيرة',
   'Refund amount': 'المبلغ المُرجع',
   'Counts in the report of the day, not in the cashier’s shift.': 'يُحسب في تقرير اليوم، لا في وردية الكاشير.',
