@@ -211,21 +211,26 @@ test('a supermarket counts products, and an item that several are made of once',
   expect((await shop.post('/api/stocktake', { scope: 'shelf' })).status).toBe(400);
 });
 
-test('a supermarket that makes goods also counts and throws away what no product is counted as', async () => {
+test('a supermarket that makes goods also buys, counts and throws away what it makes them of', async () => {
   const shop = await openKiosk();
   await setSettings(shop, { business_type: 'supermarket' });
   await shop.post('/api/products/cola/restock', { units: 3 });
-  await shop.db.exec("INSERT INTO inventory (id, name, lastUpdated) VALUES ('old', 'Left empty', '')");
+  await shop.db.exec(`
+    INSERT INTO inventory (id, name, lastUpdated) VALUES
+      ('old', 'Toast', ''), ('new', 'Yeast', ''), ('flour', 'Flour', '');
+    INSERT INTO products (id, name, price, category) VALUES ('loaf', 'Loaf', 1, '');
+    INSERT INTO product_recipes (id, product_id, inventory_id, quantity) VALUES ('3', 'loaf', 'flour', 0.8);
+  `);
   const listed = async () => {
     const { lines } = (await shop.post('/api/stocktake')).body;
     const materials = (await shop.get('/api/inventory/materials')).body;
     return [lines, materials].map(rows => rows.map(({ name }: { name: string }) => name));
   };
-  expect(await listed()).toEqual([['Cola'], []]);
+  expect(await listed()).toEqual([['Cola', 'Loaf'], []]);
   await setFeatures(shop, { manufacturing: true });
   expect(await listed()).toEqual([
-    ['Bread', 'Cola', 'Ham'],
-    ['Bread', 'Ham'],
+    ['Bread', 'Cola', 'Ham', 'Loaf', 'Yeast'],
+    ['Bread', 'Flour', 'Ham', 'Yeast'],
   ]);
   await setSettings(shop, { business_type: 'restaurant' });
   expect((await listed())[1]).toEqual([]);

@@ -1,8 +1,10 @@
 import { nameKey } from '../blanks';
-import { mapTuple } from '../mapTuple';
 
-/** Whether a stock item goes by a product's name, or by "name (2)". */
-export function tracksName(itemName: string, productName: string): boolean {
-  const [stock, product] = mapTuple([itemName, productName], nameKey);
-  return stock === product || stock.replace(/ \(\d+\)$/, '') === product;
+/** As `nameKey` gives them, the names that a product may have whose stock item goes by this one: also without "(2)". */
+export function trackedNames(itemName: string): string[] {
+  const name = nameKey(itemName);
+  return [name, name.replace(/ \(\d+\)$/, '')];
 }
+
+export const tracksName = (itemName: string, productName: string): boolean =>
+  trackedNames(itemName).includes(nameKey(productName));

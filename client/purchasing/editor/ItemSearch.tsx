@@ -6,9 +6,9 @@ import type { EditorInputs } from './draftInvoice';
 import type { FoundItem } from './draftLines';
 import { findItems } from './findItems';
 
-type Props = Pick<EditorInputs, 'options' | 'stockKind'> & { onPick: (item: FoundItem) => void };
+type Props = Pick<EditorInputs, 'options'> & { ofProducts: boolean; onPick: (item: FoundItem) => void };
 
-export function ItemSearch({ options, stockKind, onPick }: Props) {
+export function ItemSearch({ options, ofProducts, onPick }: Props) {
   const [text, setText] = useState('');
   const [active, setActive] = useState(0);
   const found = findItems(options, text);
@@ -33,8 +33,7 @@ export function ItemSearch({ options, stockKind, onPick }: Props) {
     event.preventDefault();
   }
 
-  const label =
-    stockKind === 'product' ? t('Scan a barcode or type a product name…') : t('Add raw material by name…');
+  const label = ofProducts ? t('Scan a barcode or type a product name…') : t('Add raw material by name…');
   return (
     <div className="group relative w-96 max-w-full" data-search>
       <SearchInput text={text} onType={type} onKeyDown={press} placeholder={label} className="w-full" />

@@ -116,7 +116,6 @@ function Editor({ inputs, title, locations, onBooked, onClose }: EditorProps) {
                 />
                 <InvoiceLines
                   options={inputs.options}
-                  stockKind={inputs.stockKind}
                   lines={invoice.lines}
                   rates={invoice.taxInvoice ? totals.lines.map(line => line.tax_rate) : null}
                   update={updateLines}

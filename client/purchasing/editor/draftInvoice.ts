@@ -19,7 +19,6 @@ import {
 export type EditorInputs = {
   suppliers: Supplier[];
   options: PurchaseItemOption[];
-  stockKind: PurchaseItemOption['kind'];
   /** For an invoice that has none of its own yet. */
   taxRate: number;
   /** Null: a new invoice. */
