@@ -1,11 +1,7 @@
 import { cellsOf, TooLargeWorkbook } from './sheetCells';
 
 async function read(bytes: Uint8Array<ArrayBuffer>) {
-  try {
-    await import('@e965/xlsx');
-  } catch {
-    return 'offline';
-  }
+  await import('@e965/xlsx');
   postMessage('reading'); // a slow line is no fault of the file
   return cellsOf(bytes);
 }
