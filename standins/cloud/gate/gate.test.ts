@@ -53,6 +53,7 @@ test('each role reaches its own routes and no others', async () => {
     ['get', '/business-settings', 'owner till manager accountant inventory viewer cashier'],
     ['get', '/cashiers', 'owner manager viewer'],
     ['get', '/inventory/valuation', 'owner manager accountant inventory viewer cashier'],
+    ['get', '/inventory/materials', 'owner manager accountant inventory viewer cashier'],
     ['get', '/orders', 'owner till manager accountant viewer cashier'],
     ['post', '/orders', 'owner till manager cashier'],
     ['post', '/inventory', 'owner manager inventory'],
