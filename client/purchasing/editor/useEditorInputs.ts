@@ -34,18 +34,17 @@ export function useEditorInputs(orderId: string | null): Load<EditorInputs> {
 
 function optionsOf(goods: Goods[] = [], packs: PurchasePack[] = []): PurchaseItemOption[] {
   const packsOf = groupedBy(packs, pack => pack.inventory_id);
-  return goods.map(({ id, kind, name, ...item }) => {
-    const isProduct = kind === 'product';
-    return {
-      ...{ id, kind, name },
-      unit: item.unit ?? '',
-      barcode: item.barcode ?? '',
-      case_barcode: item.case_barcode ?? '',
-      case_size: numberOf(item.case_size),
-      tax_exempt: Boolean(item.tax_exempt),
-      tax_rate: item.tax_rate ?? null,
-      cost: numberOf(isProduct ? item.cost || r3(numberOf(item.live_cost)) : item.avg_cost),
-      packs: isProduct ? [] : (packsOf.get(id) ?? []),
-    };
-  });
+  return goods.map(item => ({
+    id: item.id,
+    kind: item.kind,
+    name: item.name,
+    unit: item.unit ?? '',
+    barcode: item.barcode ?? '',
+    case_barcode: item.case_barcode ?? '',
+    case_size: numberOf(item.case_size),
+    tax_exempt: Boolean(item.tax_exempt),
+    tax_rate: item.tax_rate ?? null,
+    cost: numberOf(item.avg_cost ?? (item.cost || r3(numberOf(item.live_cost)))),
+    packs: packsOf.get(item.id) ?? [],
+  }));
 }
