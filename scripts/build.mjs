@@ -5,7 +5,7 @@ import { basename, join } from 'node:path';
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
 import { BUILT_ON } from './builtOn.mjs';
 import { listOutsidePackages } from './outsidePackages.mjs';
-import { takeTurn } from './setup.mjs';
+import { takeTurn, updatePackages } from './setup.mjs';
 
 /** The highest quality takes twenty times as long, for a few bytes that never leave this machine. */
 const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 6 } };
@@ -38,6 +38,13 @@ export const buildIfStale = () =>
         buildThinEngine(join(folder, 'mobile')),
       ]),
   );
+
+/** After an update whose packages can't be fetched, a shop opens as it was: its last build goes with those it has. */
+export async function prepareShop() {
+  if (updatePackages({ peers: false })) return buildIfStale();
+  if (!existsSync('node_modules') || !existsSync('dist/built-from')) process.exit(1);
+  console.error('The shop opens with what it has. The next start tries again.');
+}
 
 export const PROGRAMS = '.cache/programs';
 

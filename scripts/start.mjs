@@ -1,10 +1,8 @@
 // npm start: installs what is missing, builds what is stale, starts the shop and prints where to open it.
 import { resolve } from 'node:path';
-import { installPackages } from './setup.mjs';
+import { prepareShop } from './build.mjs';
 
-installPackages({ peers: false });
-const { buildIfStale } = await import('./build.mjs');
-await buildIfStale();
+await prepareShop();
 
 process.env.NODE_ENV = 'production';
 process.env.DB_PATH ||= resolve('data', 'pos.db');

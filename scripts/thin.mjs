@@ -1,10 +1,9 @@
 // npm run thin: sets itself up and starts the thin till. TAVLIN_WEB_URL names the cloud to link it to.
 import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { installPackages } from './setup.mjs';
+import { prepareShop } from './build.mjs';
 
-installPackages({ peers: false });
-await (await import('./build.mjs')).buildIfStale();
+await prepareShop();
 
 process.env.NODE_ENV = 'production';
 process.env.TAVLIN_THIN = '1';

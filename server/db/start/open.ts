@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import { dirname } from 'node:path';
 import Database from 'better-sqlite3';
+import { codeOf } from '../damage';
 import { keeperOf } from '../kept';
 import { snapshotsOf } from '../snapshot';
 import { type SqliteDriver, sqliteDriver } from '../sqlite';
@@ -13,7 +14,7 @@ export async function openShopFile(file: string): Promise<SqliteDriver> {
   } catch (error) {
     console.error(`[DB] could not ensure directory for ${file} — ${(error as Error).message}`);
   }
-  const connection = new Database(file);
+  const connection = connect(file);
   connection.pragma('journal_mode = WAL');
   connection.pragma('busy_timeout = 5000');
   // Some hosts have no writable folder for temporary files.
@@ -28,4 +29,14 @@ export async function openShopFile(file: string): Promise<SqliteDriver> {
   // Shops lose power: a sale that was answered and printed must be on the disk.
   connection.pragma('synchronous = FULL');
   return Object.assign(driver, { kept: keeperOf(connection), snapshot: snapshotsOf(file) });
+}
+
+function connect(file: string): Database.Database {
+  try {
+    return new Database(file);
+  } catch (error) {
+    if (codeOf(error) !== 'ERR_DLOPEN_FAILED') throw error;
+    // Its native part is made for one Node. A start fetches the one that fits, where there is a network.
+    throw new Error('The program has to be fitted to this computer’s new Node. Connect it to the internet.');
+  }
 }
