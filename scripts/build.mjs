@@ -4,6 +4,7 @@ import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, wr
 import { basename, join } from 'node:path';
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
 import { BUILT_ON } from './builtOn.mjs';
+import { listLicences } from './licences.mjs';
 import { listOutsidePackages } from './outsidePackages.mjs';
 import { takeTurn, updatePackages } from './setup.mjs';
 
@@ -99,6 +100,7 @@ async function buildScreens(folder) {
     build({ logLevel: 'warn', build: { ...into, rolldownOptions: { input } } }),
   );
   await Promise.all(pages);
+  listLicences(folder);
   const assets = join(folder, 'assets');
   for (const name of readdirSync(assets).filter(name => /\.(js|css|svg)$/.test(name))) {
     const content = readFileSync(join(assets, name));

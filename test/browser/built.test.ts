@@ -34,3 +34,9 @@ test.each([
 ])("$screen comes with the till's code: $till", ({ screen, till }) => {
   expect(firstLoad(screen).some(script => script.includes('Cart is empty'))).toBe(till);
 });
+
+test('whose work ships is written beside the screens, the fonts’ makers too', () => {
+  const licences = built('licenses.txt').toString();
+  for (const name of ['react', '@fontsource-variable/cairo', 'express'])
+    expect(licences).toMatch(new RegExp(`^${name} [\\d.]+ \\(.+\\)\n\n.*(copyright|license)`, 'im'));
+});
