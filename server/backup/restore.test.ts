@@ -3,35 +3,80 @@ import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { scratchFolder } from '../../test/folder';
+import { syncTables } from '../db/schema/sync';
+import { createTableSql } from '../db/schema/table';
 import { pendingRestorePath } from './files';
 import { applyStagedRestore } from './restore';
+import { forgetRestore } from './staged';
 
-/** The power fails in the middle of the last of these file operations; nothing works after it. */
-const power = vi.hoisted(() => ({ steps: Number.POSITIVE_INFINITY }));
+/** The power fails in the middle of the last of these steps; nothing works after it. */
+const power = vi.hoisted(() => ({
+  steps: Number.POSITIVE_INFINITY,
+  /** What was deleted from folders that were not flushed since: it comes back with the power. */
+  deleted: new Map<string, Buffer>(),
+}));
+const untilTheCut = vi.hoisted(
+  // biome-ignore lint/suspicious/noExplicitAny: stands for many functions
+  () => (operation: any, atTheCut?: (...args: any[]) => void) =>
+    function (this: unknown, ...args: unknown[]) {
+      power.steps--;
+      if (power.steps > 0) return operation.apply(this, args);
+      if (power.steps === 0) atTheCut?.(...args);
+      throw new Error('power cut');
+    },
+);
 
 vi.mock('node:fs', async importOriginal => {
   const fs = await importOriginal<typeof import('node:fs')>();
-  const untilTheCut =
-    // biome-ignore lint/suspicious/noExplicitAny: stands for many functions
-      (name: string, operation: any) =>
-      (...args: unknown[]) => {
-        power.steps--;
-        if (power.steps > 0) return operation(...args);
-        if (power.steps === 0 && name === 'copyFileSync') {
-          const [from, to] = args as [string, string];
-          fs.writeFileSync(to, fs.readFileSync(from).subarray(0, 5000));
-        }
-        throw new Error('power cut');
-      };
-  const operations = ['copyFileSync', 'renameSync', 'rmSync', 'openSync', 'fsyncSync', 'mkdirSync'] as const;
-  return { ...fs, ...Object.fromEntries(operations.map(name => [name, untilTheCut(name, fs[name])])) };
+  const { copyFileSync, renameSync, rmSync, openSync, mkdirSync } = fs;
+  return {
+    ...fs,
+    copyFileSync: untilTheCut(copyFileSync, (from: string, to: string) =>
+      fs.writeFileSync(to, fs.readFileSync(from).subarray(0, 5000)),
+    ),
+    rmSync: untilTheCut((file: string, options: object) => {
+      if (fs.statSync(file, { throwIfNoEntry: false })?.isFile())
+        power.deleted.set(file, fs.readFileSync(file));
+      rmSync(file, options);
+    }),
+    fsyncSync: untilTheCut((handle: number) => {
+      if (fs.fstatSync(handle).isDirectory()) power.deleted.clear();
+    }),
+    renameSync: untilTheCut(renameSync),
+    openSync: untilTheCut(openSync),
+    mkdirSync: untilTheCut(mkdirSync),
+  };
 });
 
-type Shop = { name: string; sales: number; lastInvoice: number };
-const yesterday: Shop = { name: 'yesterday', sales: 300, lastInvoice: 7 };
-const today: Shop = { name: 'today', sales: 500, lastInvoice: 12 };
+vi.mock('better-sqlite3', async importOriginal => {
+  const { default: Original } = await importOriginal<typeof import('better-sqlite3')>();
+  const { prepare, exec, pragma } = Original.prototype;
+  class UntilTheCut extends Original {}
+  Object.assign(UntilTheCut.prototype, {
+    prepare: untilTheCut(prepare),
+    exec: untilTheCut(exec),
+    pragma: untilTheCut(pragma),
+  });
+  return { default: UntilTheCut };
+});
+
+/** Whether the power had failed. */
+function powerComesBack(): boolean {
+  const hadFailed = power.steps <= 0;
+  power.steps = Number.POSITIVE_INFINITY;
+  for (const [file, content] of power.deleted) if (!existsSync(file)) writeFileSync(file, content);
+  power.deleted.clear();
+  return hadFailed;
+}
+
+/** `unsent`: envelopes for the business's cloud, which has changed since yesterday. */
+type Shop = { name: string; sales: number; lastInvoice: number; unsent: number };
+const yesterday: Shop = { name: 'yesterday', sales: 300, lastInvoice: 7, unsent: 4 };
+const today: Shop = { name: 'today', sales: 500, lastInvoice: 12, unsent: 2 };
+const restored: Shop = { ...yesterday, lastInvoice: 12, unsent: 0 };
 
 beforeEach(() => {
+  power.deleted.clear();
   vi.spyOn(console, 'log').mockImplementation(() => {});
   vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -41,7 +86,7 @@ describe('a staged restore', () => {
   test('puts the backup in place, keeps today’s shop and never reissues an e-invoice number', () => {
     const file = openFolder();
     applyStagedRestore(file);
-    expect(shopIn(file)).toEqual({ ...yesterday, lastInvoice: 12 });
+    expect(shopIn(file)).toEqual(restored);
     expect(existsSync(pendingRestorePath(file))).toBe(false);
     const kept = keptCopies(file);
     expect(kept).toEqual([expect.stringMatching(/pre-restore-\d{4}-\d\d-\d\dT\d\d-\d\d-\d\d-\d{3}Z\.db$/)]);
@@ -56,25 +101,26 @@ describe('a staged restore', () => {
       const file = openFolder();
       power.steps = steps;
       applyStagedRestore(file);
-      const wasCut = power.steps <= 0;
-      power.steps = Number.POSITIVE_INFINITY;
-      if (!wasCut) break;
+      if (!powerComesBack()) break;
       cuts++;
 
       const asLeft = join(scratchFolder(), 'left');
       cpSync(join(file, '..'), asLeft, { recursive: true });
-      expect([today, { ...yesterday, lastInvoice: 12 }], `cut at step ${steps}`).toContainEqual(
-        shopIn(join(asLeft, 'pos.db')),
-      );
+      expect([today, restored], `cut at step ${steps}`).toContainEqual(shopIn(join(asLeft, 'pos.db')));
 
       applyStagedRestore(file);
-      expect(shopIn(file), `the start after a cut at step ${steps}`).toEqual({
-        ...yesterday,
-        lastInvoice: 12,
-      });
+      expect(shopIn(file), `the start after a cut at step ${steps}`).toEqual(restored);
       expect(keptCopies(file).map(shopIn)).toContainEqual(today);
     }
     expect(cuts).toBeGreaterThan(10);
+  });
+
+  test('that was taken back stays so after a power cut', () => {
+    const file = openFolder();
+    forgetRestore(file);
+    powerComesBack();
+    applyStagedRestore(file);
+    expect(shopIn(file)).toEqual(today);
   });
 
   test('does without a shop to replace, and replaces a damaged one', () => {
@@ -123,18 +169,28 @@ function openFolder(): string {
   return join(folder, 'pos.db');
 }
 
-function writeShop(file: string, { name, sales, lastInvoice }: Shop): Database.Database {
+function writeShop(file: string, { name, sales, lastInvoice, unsent }: Shop): Database.Database {
   const db = new Database(file);
   db.pragma('journal_mode = WAL');
+  db.pragma('synchronous = OFF');
   db.exec(`
+    BEGIN;
     CREATE TABLE business_settings (id INTEGER PRIMARY KEY, business_name TEXT);
     CREATE TABLE jofotara_counter (id INTEGER PRIMARY KEY, last_number INTEGER NOT NULL);
     CREATE TABLE sales (id INTEGER PRIMARY KEY, note TEXT);
+    CREATE TABLE device_identity (device_id TEXT);
+    INSERT INTO device_identity VALUES ('till');
+    CREATE TABLE ledger_events (seq INTEGER PRIMARY KEY, event_id TEXT, pushed_at TEXT);
+    ${createTableSql(syncTables[0]!)};
   `);
+  db.prepare('INSERT INTO sync_config (id, linked_at, first_own_seq) VALUES (1, ?, 1)').run(name);
+  for (let n = 0; n < unsent; n++)
+    db.prepare('INSERT INTO ledger_events (event_id) VALUES (?)').run(`${name} ${n}`);
   db.prepare('INSERT INTO business_settings VALUES (1, ?)').run(name);
   db.prepare('INSERT INTO jofotara_counter VALUES (1, ?)').run(lastInvoice);
   for (let n = 0; n < sales; n++)
     db.prepare('INSERT INTO sales (note) VALUES (?)').run(`${name} `.repeat(20));
+  db.exec('COMMIT');
   return db;
 }
 
@@ -148,7 +204,11 @@ function shopIn(file: string): Shop {
       .pluck()
       .get(`${name}%`) as number;
     const lastInvoice = db.prepare('SELECT last_number FROM jofotara_counter').pluck().get() as number;
-    return { name, sales, lastInvoice };
+    const unsent = db
+      .prepare('SELECT COUNT(*) FROM ledger_events WHERE pushed_at IS NULL')
+      .pluck()
+      .get() as number;
+    return { name, sales, lastInvoice, unsent };
   } finally {
     db.close();
   }
