@@ -1,4 +1,5 @@
 import { dirname } from 'node:path';
+import '../server/brokenLog';
 import { startApp } from './startApp';
 
 const { createPlatform } = await (process.versions.electron
