@@ -65,7 +65,7 @@ vi.mock('node:fs', async importOriginal => {
 });
 
 vi.mock('better-sqlite3', async importOriginal => {
-  const { default: Original } = await importOriginal<typeof import('better-sqlite3')>();
+  const { default: Original } = await importOriginal<{ default: typeof Database }>();
   const { prepare, exec, pragma } = Original.prototype;
   class UntilTheCut extends Original {}
   Object.assign(UntilTheCut.prototype, {
