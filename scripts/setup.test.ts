@@ -56,50 +56,67 @@ const NPM = {
   killed: '[ $1 = view ] || { rm -rf node_modules; mkdir node_modules; kill -9 $PPID; }',
 };
 
-test.each<{ has: string; npm: keyof typeof NPM; says: string; left: string; node?: string; moved?: boolean }>(
-  [
-    { has: 'new', npm: 'offline', says: 'true', left: 'new' },
-    { has: 'old', npm: 'online', says: 'true', left: 'new' },
-    { has: 'new', node: '1', npm: 'online', says: 'true', left: 'new' },
-    { has: 'old', npm: 'offline', says: 'false', left: 'old' },
-    { has: 'old', npm: 'cut off', says: 'false', left: 'old' },
-    { has: 'old', npm: 'killed', says: '', left: 'old' },
-    { has: 'old', moved: true, npm: 'offline', says: 'false', left: 'old' },
-  ],
-)(
-  'a start with $has packages (of another Node: $node, moved: $moved) and npm $npm has the $left ones',
-  row => {
-    const cwd = scratchFolder();
-    const list = (version: string) =>
-      JSON.stringify({ packages: { 'node_modules/better-sqlite3': { version } } });
-    const makePackages = (folder: string, version: string, node = process.versions.modules) => {
-      const built = join(cwd, folder, 'better-sqlite3/build/Release');
-      mkdirSync(built, { recursive: true });
-      writeFileSync(join(built, 'better_sqlite3.node'), `node_register_module_v${node}`);
-      writeFileSync(join(cwd, folder, '.package-lock.json'), list(version));
-    };
-    makePackages(row.moved ? '.cache/packages/former' : 'node_modules', row.has, row.node);
-    makePackages('fresh', 'new');
-    for (const name of ['package.json', '.npmrc']) writeFileSync(join(cwd, name), '');
-    writeFileSync(join(cwd, 'package-lock.json'), list('new'));
-    writeFileSync(join(cwd, 'npm'), `#!/bin/sh\n${NPM[row.npm]}`, { mode: 0o755 });
+/** With the folder's own `npm`. */
+const runIn = (cwd: string, script: string, then: string) =>
+  spawnSync(
+    process.execPath,
+    [
+      '--input-type=module',
+      '-e',
+      `import * as script from '${pathToFileURL(resolve(`scripts/${script}.mjs`))}'; ${then}`,
+    ],
+    { cwd, env: { PATH: `${cwd}:${process.env.PATH}`, FRESH: join(cwd, 'fresh') }, encoding: 'utf8' },
+  );
 
-    const { stdout } = spawnSync(
-      process.execPath,
-      [
-        '--input-type=module',
-        '-e',
-        `import { updatePackages } from '${pathToFileURL(resolve('scripts/setup.mjs'))}';
-       console.log(updatePackages());`,
-      ],
-      { cwd, env: { PATH: `${cwd}:${process.env.PATH}`, FRESH: join(cwd, 'fresh') }, encoding: 'utf8' },
-    );
-    expect(stdout.replace('Installing packages…', '').trim()).toBe(row.says);
-    const part = readFileSync(
-      join(cwd, 'node_modules/better-sqlite3/build/Release/better_sqlite3.node'),
-      'utf8',
-    );
-    expect(part).toBe(`node_register_module_v${process.versions.modules}`);
-    expect(readFileSync(join(cwd, 'node_modules/.package-lock.json'), 'utf8')).toBe(list(row.left));
+type Start = { now: string; has: string; npm: keyof typeof NPM; says: string; left: string };
+
+test.each<Start & { node?: string; moved?: boolean }>([
+  { now: 'with all of them', has: 'new', npm: 'offline', says: 'true', left: 'new' },
+  { now: 'after an update', has: 'old', npm: 'online', says: 'true', left: 'new' },
+  { now: 'after another Node', has: 'new', node: '1', npm: 'online', says: 'true', left: 'new' },
+  { now: 'after a power cut emptied files', has: '', npm: 'online', says: 'true', left: 'new' },
+  { now: 'without a network', has: 'old', npm: 'offline', says: 'false', left: 'old' },
+  { now: 'whose network goes', has: 'old', npm: 'cut off', says: 'false', left: 'old' },
+  { now: 'that is killed', has: 'old', npm: 'killed', says: '', left: 'old' },
+  { now: 'after a late kill', has: 'old', moved: true, npm: 'offline', says: 'false', left: 'old' },
+])('a start $now has the $left packages', row => {
+  const cwd = scratchFolder();
+  const list = (version: string) =>
+    JSON.stringify({ packages: { 'node_modules/better-sqlite3': { version } } });
+  const makePackages = (folder: string, version: string, node = process.versions.modules) => {
+    const built = join(cwd, folder, 'better-sqlite3/build/Release');
+    mkdirSync(built, { recursive: true });
+    writeFileSync(join(built, 'better_sqlite3.node'), `node_register_module_v${node}`);
+    writeFileSync(join(cwd, folder, '.package-lock.json'), version && list(version));
+  };
+  makePackages(row.moved ? '.cache/packages/former' : 'node_modules', row.has, row.node);
+  makePackages('fresh', 'new');
+  for (const name of ['package.json', '.npmrc']) writeFileSync(join(cwd, name), '');
+  writeFileSync(join(cwd, 'package-lock.json'), list('new'));
+  writeFileSync(join(cwd, 'npm'), `#!/bin/sh\n${NPM[row.npm]}`, { mode: 0o755 });
+
+  const { stdout } = runIn(cwd, 'setup', 'console.log(script.updatePackages())');
+  expect(stdout.replace('Installing packages…', '').trim()).toBe(row.says);
+  const part = readFileSync(
+    join(cwd, 'node_modules/better-sqlite3/build/Release/better_sqlite3.node'),
+    'utf8',
+  );
+  expect(part).toBe(`node_register_module_v${process.versions.modules}`);
+  expect(readFileSync(join(cwd, 'node_modules/.package-lock.json'), 'utf8')).toBe(list(row.left));
+});
+
+test.each([
+  { former: ['node_modules', 'dist/built-from'], opens: true },
+  { former: ['node_modules'], opens: false },
+  { former: ['dist/built-from'], opens: false },
+])(
+  'an update that cannot be fetched lets a shop with $former open as it was: $opens',
+  ({ former, opens }) => {
+    const cwd = scratchFolder();
+    for (const folder of [...former, 'client/learn']) mkdirSync(join(cwd, folder), { recursive: true });
+    writeFileSync(join(cwd, 'client/learn/films.json'), '{}');
+    for (const name of ['package.json', 'package-lock.json', '.npmrc']) writeFileSync(join(cwd, name), '');
+    writeFileSync(join(cwd, 'npm'), '#!/bin/sh\nexit 1', { mode: 0o755 });
+    expect(runIn(cwd, 'build', 'await script.prepareShop()').status).toBe(opens ? 0 : 1);
   },
 );
