@@ -88,14 +88,16 @@ export function updatePackages({ peers = true } = {}) {
 function fetchPackages(peers) {
   if (hasPackages(false)) return runNpm(['install', '--no-save']);
   takeBackFormer();
+  const install = ['ci', ...(peers ? [] : ['--omit=peer'])];
+  if (!existsSync('node_modules')) return runNpm(install);
   // Without a network npm goes on trying for minutes, while a shop with packages could open.
   const probe = ['view', 'better-sqlite3', 'version', '--fetch-retries=0', '--fetch-timeout=5000'];
-  if (existsSync('node_modules') && !runNpm(probe, { stdio: 'ignore' })) return false;
+  if (!runNpm(probe, { stdio: 'ignore' })) return false;
   // Apart, so that the shop keeps what it has until all of the new ones have come.
   rmSync(FRESH, { recursive: true, force: true });
   mkdirSync(FRESH, { recursive: true });
   for (const file of ['package.json', 'package-lock.json', '.npmrc']) copyFileSync(file, join(FRESH, file));
-  if (!runNpm(['ci', ...(peers ? [] : ['--omit=peer'])], { cwd: FRESH })) return false;
+  if (!runNpm(install, { cwd: FRESH })) return false;
   // Or a power cut soon after leaves empty files. Windows has no such command.
   spawnSync('sync');
   if (!replacePackages()) return false;
@@ -106,7 +108,7 @@ function fetchPackages(peers) {
 function replacePackages() {
   for (let tries = 0; tries < 50; tries++) {
     try {
-      if (existsSync('node_modules')) renameSync('node_modules', FORMER);
+      renameSync('node_modules', FORMER);
       renameSync(join(FRESH, 'node_modules'), 'node_modules');
       return true;
     } catch {
