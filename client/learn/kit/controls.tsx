@@ -45,6 +45,7 @@ export function Labelled({ label, children }: { label: string; children: ReactNo
 }
 
 type FieldProps = {
+  label?: string;
   anchor?: string;
   value?: ReactNode;
   placeholder?: string;
@@ -56,10 +57,10 @@ type FieldProps = {
   children?: ReactNode;
 };
 
-export function Field({ anchor, value, placeholder, focus, icon, className, children }: FieldProps) {
+export function Field({ label, anchor, value, placeholder, focus, icon, className, children }: FieldProps) {
   const t = useTime();
   const focused = focus !== undefined && during(t, ...focus);
-  return (
+  const field = (
     <div data-anchor={anchor} data-focused={focused || undefined} className={classes('tv-input', className)}>
       {icon && <Icon of={icon} />}
       <bdi>
@@ -69,6 +70,7 @@ export function Field({ anchor, value, placeholder, focus, icon, className, chil
       {children}
     </div>
   );
+  return label ? <Labelled label={label}>{field}</Labelled> : field;
 }
 
 /** A list is opened, and one of its options picked. */

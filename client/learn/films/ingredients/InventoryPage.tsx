@@ -12,7 +12,7 @@ import {
 } from 'lucide-react';
 import { Icon } from '../../../ui/Icon';
 import { Page, Panel } from '../../../ui/Page';
-import { Btn, Dinars, Field, fils, Labelled, PrimaryBtn, RowActions, Select } from '../../kit/controls';
+import { Btn, Dinars, Field, fils, PrimaryBtn, RowActions, Select } from '../../kit/controls';
 import { enter, typed } from '../../kit/motion';
 import { arriving, Table } from '../../kit/surfaces';
 import { BEANS, CUPS, KILO, LEMON, LITRE, MILK, PIECE, SUGAR, UNCATEGORIZED } from '../cafe';
@@ -121,12 +121,8 @@ function Invoice(now: Now) {
         <Icon of={FilePen} /> تسجيل فاتورة جديدة
       </h2>
       <div className="grid grid-cols-2 gap-4">
-        <Labelled label="اسم المورّد">
-          <Field placeholder="مثال: محمصة البن" />
-        </Labelled>
-        <Labelled label="التاريخ">
-          <Field icon={Calendar} value="2026-09-25" />
-        </Labelled>
+        <Field label="اسم المورّد" placeholder="مثال: محمصة البن" />
+        <Field label="التاريخ" icon={Calendar} value="2026-09-25" />
       </div>
       <Table
         columns={['اسم العنصر', 'الكمية المضافة', 'نوع الوحدة', 'التكلفة الإجمالية (دينار)', '']}

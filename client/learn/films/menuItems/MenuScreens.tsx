@@ -97,31 +97,28 @@ function AddProduct({ t, m }: Props) {
       title="إضافة منتج جديد"
       answers={<PrimaryBtn anchor="fSave">حفظ المنتج</PrimaryBtn>}
     >
-      <Labelled label="اسم المنتج">
-        <Field
-          anchor="fName"
-          placeholder="كابتشينو..."
-          value={typed(CAPPUCCINO.name, t, m.nameType, 8)}
-          focus={[m.nameClick, m.descClick]}
-        />
-      </Labelled>
-      <Labelled label="الوصف">
-        <Field
-          anchor="fDesc"
-          placeholder="إسبريسو غني مع..."
-          value={typed(CAPPUCCINO.desc, t, m.descType, 13)}
-          focus={[m.descClick, m.priceClick]}
-        />
-      </Labelled>
+      <Field
+        label="اسم المنتج"
+        anchor="fName"
+        placeholder="كابتشينو..."
+        value={typed(CAPPUCCINO.name, t, m.nameType, 8)}
+        focus={[m.nameClick, m.descClick]}
+      />
+      <Field
+        label="الوصف"
+        anchor="fDesc"
+        placeholder="إسبريسو غني مع..."
+        value={typed(CAPPUCCINO.desc, t, m.descType, 13)}
+        focus={[m.descClick, m.priceClick]}
+      />
       <div className="grid grid-cols-2 gap-3">
-        <Labelled label="السعر (دينار)">
-          <Field
-            anchor="fPrice"
-            placeholder="4.50"
-            value={typed('2.50', t, m.priceType, 8)}
-            focus={[m.priceClick, m.selClick]}
-          />
-        </Labelled>
+        <Field
+          label="السعر (دينار)"
+          anchor="fPrice"
+          placeholder="4.50"
+          value={typed('2.50', t, m.priceType, 8)}
+          focus={[m.priceClick, m.selClick]}
+        />
         <Labelled label="الفئة">
           <Select
             anchor="fCat"
@@ -130,9 +127,7 @@ function AddProduct({ t, m }: Props) {
           />
         </Labelled>
       </div>
-      <Labelled label="رابط الصورة (اختياري)">
-        <Field placeholder="https://…" />
-      </Labelled>
+      <Field label="رابط الصورة (اختياري)" placeholder="https://…" />
     </Modal>
   );
 }

@@ -19,14 +19,13 @@ export function PrepForm({ t, m }: Now) {
       title="تحضير جديد"
       answers={<PrimaryBtn anchor="fSave">حفظ</PrimaryBtn>}
     >
-      <Labelled label="اسم التحضير *">
-        <Field
-          anchor="fName"
-          placeholder={`مثال: ${PREP}`}
-          value={typed(PREP, t, m.nameType, 12)}
-          focus={[m.formOpen, m.outClick]}
-        />
-      </Labelled>
+      <Field
+        label="اسم التحضير *"
+        anchor="fName"
+        placeholder={`مثال: ${PREP}`}
+        value={typed(PREP, t, m.nameType, 12)}
+        focus={[m.formOpen, m.outClick]}
+      />
       <div className="grid grid-cols-2 gap-3">
         <Labelled label="الصنف الناتج (نصف نهائي) *">
           <Select
@@ -35,9 +34,12 @@ export function PrepForm({ t, m }: Now) {
             choice={{ opens: m.outClick, picks: m.outPick, option: withUnit(SAUCE), anchor: 'optOut' }}
           />
         </Labelled>
-        <Labelled label={t < m.outPick ? 'الناتج لكل طبخة *' : `الناتج لكل طبخة (${SAUCE.unit}) *`}>
-          <Field anchor="fYield" value={t < m.yType ? 1 : YIELD} focus={[m.yClick, m.rows[0].select]} />
-        </Labelled>
+        <Field
+          label={t < m.outPick ? 'الناتج لكل طبخة *' : `الناتج لكل طبخة (${SAUCE.unit}) *`}
+          anchor="fYield"
+          value={t < m.yType ? 1 : YIELD}
+          focus={[m.yClick, m.rows[0].select]}
+        />
       </div>
       <Labelled label="المكونات لكل طبخة *">
         <Ingredients t={t} m={m} />
@@ -45,9 +47,7 @@ export function PrepForm({ t, m }: Now) {
           إضافة مكوّن
         </Btn>
       </Labelled>
-      <Labelled label="ملاحظات">
-        <Field />
-      </Labelled>
+      <Field label="ملاحظات" />
     </Modal>
   );
 }

@@ -111,12 +111,8 @@ export function POEditor(now: Now) {
             choice={{ opens: m.supClick, picks: m.supPick, option: ROASTERY, anchor: 'supOpt' }}
           />
         </Labelled>
-        <Labelled label="المرجع">
-          <Field value={NEW_ORDER.reference} />
-        </Labelled>
-        <Labelled label="ملاحظات">
-          <Field />
-        </Labelled>
+        <Field label="المرجع" value={NEW_ORDER.reference} />
+        <Field label="ملاحظات" />
       </div>
       <MaterialSearch {...now} />
       <div className="grid h-24 content-start gap-2">

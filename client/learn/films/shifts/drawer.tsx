@@ -11,7 +11,7 @@ import {
 } from 'lucide-react';
 import { classes } from '../../../ui/classes';
 import { Icon } from '../../../ui/Icon';
-import { Btn, Choices, Dinars, Field, fils, Labelled, PrimaryBtn } from '../../kit/controls';
+import { Btn, Choices, Dinars, Field, fils, PrimaryBtn } from '../../kit/controls';
 import { enter, fadeOut, typed } from '../../kit/motion';
 import { Modal } from '../../kit/surfaces';
 import { CASHIER } from '../cafe';
@@ -39,15 +39,14 @@ export function OpenShift({ t, m }: Now) {
           الرصيد الافتتاحي المتوقع
           <Dinars value={isNext ? EXPECTED : FLOAT} className="text-2xl font-bold" />
         </p>
-        <Labelled label="المبلغ الفعلي المعدود في الدرج الآن">
-          <Field
-            anchor="openInput"
-            className={COUNT_FIELD}
-            placeholder="0.000"
-            value={counted}
-            focus={[m.openClick, m.startClick]}
-          />
-        </Labelled>
+        <Field
+          label="المبلغ الفعلي المعدود في الدرج الآن"
+          anchor="openInput"
+          className={COUNT_FIELD}
+          placeholder="0.000"
+          value={counted}
+          focus={[m.openClick, m.startClick]}
+        />
         <PrimaryBtn anchor="startBtn" className="tv-btn-lg" dim={!counted}>
           بدء الوردية
         </PrimaryBtn>
@@ -87,23 +86,21 @@ export function MockCashMovementDialog({ t, m }: Now) {
           ['إيداع نقدي', ArrowDownToLine],
         ]}
       />
-      <Labelled label="المبلغ (دينار)">
-        <Field
-          anchor="cmAmount"
-          className={COUNT_FIELD}
-          placeholder="0.000"
-          value={amount}
-          focus={[m.cmOpen, m.cmReasonClick]}
-        />
-      </Labelled>
-      <Labelled label="السبب (اختياري)">
-        <Field
-          anchor="cmReason"
-          placeholder="مثال: دفعة مورّد، تعزيز فكّة"
-          value={typed('شراء ثلج', t, m.cmReasonType)}
-          focus={[m.cmReasonClick, m.cmRecord]}
-        />
-      </Labelled>
+      <Field
+        label="المبلغ (دينار)"
+        anchor="cmAmount"
+        className={COUNT_FIELD}
+        placeholder="0.000"
+        value={amount}
+        focus={[m.cmOpen, m.cmReasonClick]}
+      />
+      <Field
+        label="السبب (اختياري)"
+        anchor="cmReason"
+        placeholder="مثال: دفعة مورّد، تعزيز فكّة"
+        value={typed('شراء ثلج', t, m.cmReasonType)}
+        focus={[m.cmReasonClick, m.cmRecord]}
+      />
     </Modal>
   );
 }
@@ -141,15 +138,14 @@ export function CloseShift({ t, m }: Now) {
           النقد المتوقّع في الدرج <bdi className="tv-num">{fils(EXPECTED)}</bdi>
         </b>
       </div>
-      <Labelled label="النقد الفعلي المعدود في الدرج">
-        <Field
-          anchor="csInput"
-          className={COUNT_FIELD}
-          placeholder="0.000"
-          value={counted}
-          focus={[m.csOpen, m.csSubmit]}
-        />
-      </Labelled>
+      <Field
+        label="النقد الفعلي المعدود في الدرج"
+        anchor="csInput"
+        className={COUNT_FIELD}
+        placeholder="0.000"
+        value={counted}
+        focus={[m.csOpen, m.csSubmit]}
+      />
       {/* Its place is kept, or the dialog would jump at the first digit. */}
       <b
         className={classes(
