@@ -8,22 +8,16 @@ type Props = {
   icon?: LucideIcon;
   /** Another button of the page is its main one. */
   secondary?: boolean;
-  disabled?: boolean;
   /** The dialog with the form. */
   children: (close: () => void) => ReactNode;
 };
 
 /** The "Add" at the end of a heading: of the page's, among its `actions`, or of a panel's, as its `extra`. */
-export function AddButton({ label, icon = Plus, secondary, disabled, children }: Props) {
+export function AddButton({ label, icon = Plus, secondary, children }: Props) {
   const [open, setOpen] = useState(false);
   return (
     <>
-      <Button
-        kind={secondary ? undefined : 'primary'}
-        icon={icon}
-        disabled={disabled}
-        onClick={() => setOpen(true)}
-      >
+      <Button kind={secondary ? undefined : 'primary'} icon={icon} onClick={() => setOpen(true)}>
         {label}
       </Button>
       {open && children(() => setOpen(false))}

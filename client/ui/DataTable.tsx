@@ -21,10 +21,8 @@ export function DataTable<Row extends { id: string | number }>(
 export function DataTable<Row>(props: DataTableProps<Row> & RowKey<Row>): ReactNode;
 export function DataTable<Row>(props: DataTableProps<Row> & Partial<RowKey<Row>>) {
   const { rowKey = idOf } = props;
-  const { rows, columns, initialSort, sort: given, onSort, actions, selected, onSelect, maxHeight } = props;
-  const own = useSorted(rows, columns, initialSort);
-  const sort = onSort ? given : own.sort;
-  const sorted = onSort ? rows : own.sorted;
+  const { rows, columns, initialSort, actions, selected, onSelect, maxHeight } = props;
+  const { sorted, sort, setSort } = useSorted(rows, columns, initialSort);
   const [table, setTable] = useState<HTMLTableElement | null>(null);
   const figures = useFigureColumns(rows, columns);
   const view = useRowWindow(sorted.length, table);
@@ -70,7 +68,7 @@ export function DataTable<Row>(props: DataTableProps<Row> & Partial<RowKey<Row>>
                 key={column.key}
                 column={column}
                 sort={sort}
-                onSort={() => (onSort ?? own.setSort)(nextSort(column.key, sort))}
+                onSort={() => setSort(nextSort(column.key, sort))}
               />
             ))}
             {actions && (

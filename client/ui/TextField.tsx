@@ -4,7 +4,6 @@ import { storedText } from '../i18n/texts';
 import { classes } from './classes';
 import { Field, type FieldProps, useField } from './Field';
 import { FormFocus } from './Form';
-import { Icon, type LucideIcon } from './Icon';
 import { westernDigits } from './typed';
 
 /** No browser corrects it, or offers what was typed here before. */
@@ -46,7 +45,6 @@ export type TextFieldProps = FieldProps & {
   kind?: keyof typeof KINDS;
   placeholder?: string;
   maxLength?: number;
-  icon?: LucideIcon;
   /** A word after the text: the unit of a figure. */
   unit?: ReactNode;
   /** Buttons inside the field, at its end. */
@@ -93,7 +91,6 @@ export function TextField({
         data-invalid={field.error ? '' : undefined}
         data-disabled={props.disabled || undefined}
       >
-        {props.icon && <Icon of={props.icon} />}
         <input
           {...ofKind}
           maxLength={props.maxLength}

@@ -36,9 +36,6 @@ export type DataTableProps<Row> = {
   /** The row's name, for its tick box and for screen readers. */
   rowLabel?: (row: Row) => string;
   initialSort?: Sort;
-  /** For a list that the server sorts: the sort in force, and what a heading asks for. */
-  sort?: Sort;
-  onSort?: (sort: Sort) => void;
   onRowClick?: (row: Row) => void;
   /** Where only some rows open something. */
   canClick?: (row: Row) => boolean;
