@@ -3,7 +3,6 @@ export const admin = {
   'This account is view only: it sees every number and cannot change anything.':
     'هذا الحساب للعرض فقط: يرى كل الأرقام ولا يغيّر شيئاً.',
   'This account opens the till only.': 'هذا الحساب يفتح الكاشير فقط.',
-  'Open the till': 'افتح الكاشير',
   'A view-only account cannot do this.|server': 'هذا الحساب للعرض فقط ولا يستطيع ذلك.',
   'This is not available to this account.|server': 'هذا الإجراء غير متاح لهذا الحساب.',
   'You see all locations here. To add or change something, go to one of them.':
@@ -18,7 +17,6 @@ export const admin = {
     'هذا الفرع يبيع المنتجات المشتركة على جهازه، وهي تتغيّر لكل المواقع معاً.',
   'Go to a location': 'انتقل إلى موقع',
   'Go to {name}': 'انتقل إلى {name}',
-  'Go to management': 'إلى لوحة الإدارة',
   'You are viewing all locations. Choose a branch first.|server':
     'أنت تعرض كل الفروع. اختر فرعاً من مبدّل الفروع أولاً.',
   'A warehouse sells nothing. Go to a branch first.|server': 'المستودع لا يبيع. انتقل إلى أحد الفروع أولاً.',
@@ -66,7 +64,6 @@ export const admin = {
   Materials: 'المواد',
   'Sign-in accounts': 'حسابات الدخول',
   'Business Settings': 'إعدادات المحل',
-  'Customer Display': 'شاشة الزبون',
   'Owner Alerts': 'تنبيهات المالك',
   'Audit Log': 'سجل التدقيق',
   'AI Assistant': 'المساعد الذكي',
@@ -96,7 +93,6 @@ export const admin = {
   'Item settings': 'إعدادات المواد',
   Reports: 'التقارير',
   'All reports': 'كل التقارير',
-  'Devices & Printers': 'الأجهزة والطابعات',
   Warehouse: 'مستودع',
   Branch: 'فرع',
   'All locations': 'كل المواقع',

@@ -6,7 +6,6 @@ export const manager = {
   'Average ticket': 'متوسط الفاتورة',
   '{h}h {m}m': '{h} س {m} د',
   Branch: 'فرع',
-  Offline: 'غير متصل',
   Retry: 'إعادة المحاولة',
   '{n} invoices': 'الفواتير: {n}',
   'Could not reach your business.': 'تعذّر الوصول إلى بيانات عملك.',

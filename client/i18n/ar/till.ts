@@ -12,7 +12,6 @@ export const till = {
   Added: 'أُضيف',
   Address: 'العنوان',
   All: 'الكل',
-  'Already registered': 'مسجّل من قبل',
   'Amount (JOD)': 'المبلغ (دينار)',
   'The customer has fewer points by now. The total is now {total}.':
     'نقاط الزبون صارت أقل. المجموع الآن {total}.',
@@ -124,7 +123,6 @@ export const till = {
   'Not paid yet': 'لم يُدفع بعد',
   'Note for the kitchen (e.g. no onions)': 'ملاحظة للمطبخ (مثلاً: بدون بصل)',
   'Open cash drawer': 'فتح درج النقد',
-  'Open the cash drawer': 'فتح درج النقد',
   'Opening the drawer needs a manager.': 'فتح الدرج يحتاج إلى المدير.',
   'Order {no}': 'طلب {no}',
   'Order {no} is already registered with {total}. The cart stays as a new sale: take out what that order has.':
@@ -161,7 +159,6 @@ export const till = {
   'Refund to customer': 'يُرَدّ للزبون',
   Registered: 'سُجّل',
   Remaining: 'المتبقي',
-  Remove: 'إزالة',
   'Remove item': 'إزالة الصنف',
   'Removed from cart': 'أُزيل من السلة',
   Undo: 'تراجع',
@@ -256,5 +253,4 @@ export const till = {
   'On the order': 'على الطلب',
   'On the table': 'على الطاولة',
   'This round': 'الأصناف الجديدة',
-  Subscription: 'اشتراك',
 };

@@ -46,7 +46,6 @@ export const waiter = {
   'None of your other tables can be merged here.': 'ليس بين طاولاتك ما يمكن دمجه هنا.',
   'Search…': 'بحث…',
   'Waiter: {name}': 'النادل: {name}',
-  Offline: 'غير متصل',
   'My tables': 'طاولاتي',
   'Hand over': 'تسليم',
   'Hand over my tables': 'تسليم طاولاتي',

@@ -1,5 +1,4 @@
 export const ordersBoard = {
-  Paid: 'مدفوع',
   Unpaid: 'غير مدفوع',
   'Collect & settle': 'تحصيل وتسليم',
   'Add items': 'إضافة أصناف',
@@ -10,7 +9,6 @@ export const ordersBoard = {
   'No open orders': 'لا طلبات مفتوحة',
   'Pending and in-progress orders will appear here.': 'تظهر هنا الطلبات المنتظرة والتي قيد التحضير.',
   'This order was closed on another device.': 'أُغلق هذا الطلب من جهاز آخر.',
-  'Failed to update order': 'تعذّر تحديث الطلب',
   'This returns the order’s items to stock and marks it Cancelled.':
     'ستعود أصناف الطلب إلى المخزون ويُسجَّل ملغى.',
   'Cancel order?': 'إلغاء الطلب؟',

@@ -8,7 +8,6 @@ export const settings = {
   'Printing Settings': 'إعدادات الطباعة',
   'Open cash drawer': 'فتح درج النقد',
   Expo: 'تجميع',
-  Delivery: 'توصيل',
   'Failed to save setting': 'تعذّر حفظ الإعداد',
   'Choose a paired printer': 'اختر طابعة مقترنة',
   'No paired devices. Pair the printer in Android Bluetooth settings first, then refresh.':

@@ -77,7 +77,6 @@ export const accounting = {
   Purchase: 'شراء',
   Summary: 'الملخّص',
   Business: 'المنشأة',
-  Period: 'الفترة',
   Refunds: 'المبالغ المردودة',
   'Before tax': 'قبل الضريبة',
   'Invoice number': 'رقم الفاتورة',

@@ -6,7 +6,6 @@ export const frame = {
   'Could not load this report.': 'تعذّر تحميل هذا التقرير.',
   'No data for this period': 'لا بيانات لهذه الفترة',
   'Try a wider period, or clear the branch filter.': 'جرّب فترة أطول، أو ألغِ تحديد الفرع.',
-  Period: 'الفترة',
   'Print or save as PDF': 'طباعة أو حفظ بصيغة PDF',
   'Print / PDF': 'طباعة / PDF',
   'Unpin from the sidebar': 'إزالة من القائمة الجانبية',

@@ -20,7 +20,6 @@ export const loss = {
   'Leakage is shown as a share of NET SALES. Waste is a cost and voids were never revenue, so they are not slices of one pie.':
     'يُعرض التسرّب نسبةً من صافي المبيعات. الهدر تكلفة، والطلبات الملغاة لم تكن إيراداً، فليست أجزاءً من مجموع واحد.',
   'Total leakage': 'إجمالي التسرّب',
-  '{n} refunds': ['مرتجع واحد', 'مرتجعان', '{n} مرتجعات', '{n} مرتجعاً'],
   'Net sales': 'صافي المبيعات',
   'Leakage by day': 'التسرّب حسب اليوم',
   'Leakage by employee': 'التسرّب حسب الموظف',

@@ -10,7 +10,6 @@ export const profit = {
   Pickup: 'استلام',
   Discounts: 'الخصومات',
   'No rows for this period': 'لا سجلات لهذه الفترة',
-  Period: 'الفترة',
   Day: 'اليوم',
   Month: 'الشهر',
   'Day|grouping': 'يومي',

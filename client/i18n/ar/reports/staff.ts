@@ -11,7 +11,6 @@ export const staff = {
   Variance: 'الفرق',
   'Expected also holds cash paid in and out, cash refunds and cash tips. The Cash Drawer report lists them.':
     'يشمل المتوقع أيضاً الإيداع والسحب النقدي والمرتجعات والإكراميات النقدية، وتجدها في تقرير «درج النقد».',
-  'No reason': 'بدون سبب',
   'Average ticket': 'متوسط الفاتورة',
   Employee: 'الموظف',
   Voids: 'الإلغاءات',

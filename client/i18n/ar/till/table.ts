@@ -25,7 +25,6 @@ export const tillTable = {
   'Add to order — {name}': 'إضافة إلى الطلب — {name}',
   'Add to table {name}': 'إضافة إلى طاولة {name}',
   'Adding to table {name}': 'إضافة على طاولة {name}',
-  'Table {name}': 'طاولة {name}',
   'Adding to order — {name}': 'إضافة على الطلب — {name}',
   'Current bill': 'الحساب الحالي',
   'Bill printed — manager PIN to add': 'طُبع الحساب — الإضافة برمز المدير',
