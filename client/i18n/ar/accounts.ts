@@ -9,13 +9,9 @@ export const accounts = {
     'يُخصم من النقد المتوقع. لا تختره لما سحبه الكاشير من الدرج.',
   'In the report of the day, not in a shift. Not for what the till took out.':
     'يُحسب في تقرير اليوم، لا في الوردية. لا تختره لما سحبه الكاشير من الدرج.',
-  'Paid from': 'مصدر الدفع',
   'Not specified': 'غير محدد',
   'Pay|supplier': 'ادفع',
-  Receive: 'تحصيل',
   'Pay supplier': 'دفعة للمورّد',
-  'Receive Payment': 'تحصيل دفعة',
-  'Saving...': 'جارٍ الحفظ…',
   'Full balance ({amount})': 'كامل الرصيد ({amount})',
   'Payment date': 'تاريخ الدفعة',
   'Cheque / transfer no.': 'رقم الشيك / الحوالة',
@@ -37,8 +33,6 @@ export const accounts = {
   'Invoice {no}': 'فاتورة {no}',
   'Order {no}': 'طلب {no}',
   Purchase: 'شراء',
-  Adjustment: 'تسوية',
-  'Return|ledger': 'مرتجع',
   'Payment|ledger': 'دفعة',
   'part delivery': 'استلام جزئي',
   'final delivery': 'الاستلام الأخير',
@@ -53,7 +47,6 @@ export const accounts = {
     'المحاولة السابقة كانت قد وصلت، وهي وحدها التي سُجّلت. الرصيد المتبقي: {balance}',
   'Delete "{name}" and their transaction history?': 'حذف «{name}» مع كل حركات حسابه؟',
   'Search by name or phone...': 'ابحث بالاسم أو الهاتف…',
-  Disabled: 'معطّل',
   '{amount} is more than the {balance} that you owe. Record it all the same?':
     '{amount} أكثر مما عليك ({balance}). هل تسجّله رغم ذلك؟',
   '{amount} is more than the balance of {balance}. Record it all the same?':

@@ -1,5 +1,4 @@
 export const catalog = {
   'Stock lies in one location. Add the product here, and restock it there.':
     'المخزون يكون في موقع واحد. أضف المنتج هنا، ثم زوّده من ذلك الموقع.',
-  'Printing Settings': 'إعدادات الطباعة',
 };

@@ -1,9 +1,6 @@
 export const customers = {
   'Customer name is required.': 'اكتب اسم الزبون.',
   'Failed to save customer': 'تعذّر حفظ الزبون',
-  'Receive Payment': 'تحصيل دفعة',
-  Receive: 'تحصيل',
-  'Could not save the setting.': 'تعذّر حفظ الإعداد.',
   Points: 'نقاط',
   'Reason (optional)': 'السبب (اختياري)',
   'Customer updated.': 'تم تحديث الزبون.',

@@ -6,7 +6,6 @@ export const devices = {
     'عند التشغيل تدخل أي شاشة على هذا الواي فاي برقم سري وتعرض طلبات المطبخ. تعرض الطلبات وتحدّث حالة تحضيرها فقط، ولا تبيع ولا تعدّل طلباً.',
   'Kitchen display enabled': 'تم تشغيل شاشة المطبخ',
   'Kitchen display disabled': 'تم إيقاف شاشة المطبخ',
-  'Kitchen Display': 'شاشة المطبخ',
   'Show live orders on a kitchen screen and bump them as they are prepared.':
     'اعرض الطلبات أولاً بأول على شاشة في المطبخ وحدّث حالتها أثناء التحضير.',
   'Could not load kitchen display info.': 'تعذّر تحميل معلومات شاشة المطبخ.',
@@ -58,7 +57,6 @@ export const devices = {
   'Tablet revoked.': 'أُلغي ربط التابلت.',
   'Paired at': 'تاريخ الربط',
   'Last seen': 'آخر ظهور',
-  Revoked: 'ملغى',
   'Paired tablets': 'أجهزة التابلت المربوطة',
   'No tablets paired yet.': 'لم يُربط أي تابلت بعد.',
   'Move & merge tables': 'نقل الطاولات ودمجها',
@@ -94,15 +92,11 @@ export const devices = {
   'Waiter name': 'اسم النادل',
   'Waiter PIN': 'رقم النادل السري',
   'Add waiter': 'إضافة نادل',
-  'Failed to update.': 'تعذّر التحديث.',
   'No network address available.': 'لا يوجد عنوان على الشبكة.',
   'No Wi-Fi network detected. Connect this computer to the restaurant Wi-Fi (not just a cable to the internet), then reopen this page.':
     'لا توجد شبكة واي فاي. وصّل هذا الجهاز بواي فاي المطعم (كابل الإنترنت وحده لا يكفي) ثم افتح الصفحة من جديد.',
   'How it works': 'طريقة العمل',
-  Disabled: 'معطّل',
   'Change PIN': 'تغيير رقم الدخول',
-  Disable: 'تعطيل',
-  Enable: 'تفعيل',
   'New PIN': 'الرقم الجديد',
   'Tablets linked over the internet': 'أجهزة مربوطة عبر الإنترنت',
   'For shops on the online till: a tablet talks to Tavlin directly, from any network. Each tablet is linked once with a one-time link.':

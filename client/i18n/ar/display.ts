@@ -1,5 +1,4 @@
 export const display = {
-  'Business Settings': 'إعدادات المحل',
   'Add line': 'إضافة سطر',
   'No icon': 'بلا أيقونة',
   'The second screen the customer sees: their bill on one side, your shop on the other. Leave a field empty to keep the default.':
@@ -10,7 +9,6 @@ export const display = {
     'تم الحفظ. يظهر التغيير على شاشات الزبون المفتوحة خلال دقيقة.',
   'Reset the customer display to the default look?': 'إعادة شاشة الزبون إلى شكلها الأصلي؟',
   'Reset to default': 'العودة إلى الأصل',
-  Preview: 'معاينة',
   'Show the welcome state (empty cart)': 'عرض شاشة الترحيب (السلة فارغة)',
   'Open the real display in a new window': 'فتح الشاشة الفعلية في نافذة جديدة',
   'Welcome title': 'عنوان الترحيب',

@@ -1,6 +1,5 @@
 export const expenses = {
   'refunds without tax {amount}': 'مرتجعات دون ضريبتها {amount}',
-  Purchases: 'المشتريات',
   'Gross {amount}': 'إجمالي {amount}',
   'tax {amount}': 'ضريبة {amount}',
   'Cost of sales {amount}': 'تكلفة المبيعات {amount}',
@@ -56,7 +55,6 @@ export const expenses = {
   'Costs and profit analysis': 'التكاليف وتحليل الربح',
   'Running costs, and what one order costs and earns — {month}':
     'المصاريف التشغيلية ومتوسط تكلفة/ربح الطلب الواحد — {month}',
-  Month: 'الشهر',
   'Sales and profit figures are outside this account’s rights — the running and recurring costs are below.':
     'أرقام المبيعات والأرباح ليست ضمن صلاحيات هذا الحساب — تجد أدناه المصاريف التشغيلية والمتكررة.',
   'Add a running cost': 'إضافة مصروف تشغيلي',
@@ -65,8 +63,6 @@ export const expenses = {
   '+ New category…': '+ بند جديد…',
   'Amount (JOD)|cost': 'المبلغ (د.أ)',
   'Every month': 'شهري متكرر',
-  'Tax invoice': 'فاتورة ضريبية',
-  'Tax rate': 'نسبة الضريبة',
   'The rate printed on this invoice.': 'النسبة المطبوعة على هذه الفاتورة.',
   'A monthly cost is booked without input tax. Enter one with a tax invoice anew each month instead.':
     'المصروف الشهري يُسجَّل بلا ضريبة مدخلات. ما له فاتورة ضريبية أدخله من جديد كل شهر.',
@@ -74,7 +70,6 @@ export const expenses = {
     '«شهري متكرر» يُدخل المصروف مرة واحدة ويُحسب تلقائياً كل شهر من {month} فصاعداً.',
   'Could not add the category': 'تعذّر إضافة البند',
   'Name of the new category (such as: hospitality)': 'اسم البند الجديد (مثل: ضيافة)',
-  'Invoice number': 'رقم الفاتورة',
   'Supplier (optional)': 'المورد (اختياري)',
   'Tax amount': 'مبلغ الضريبة',
   'Work it out from the total': 'احسب من الإجمالي',

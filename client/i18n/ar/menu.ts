@@ -92,5 +92,4 @@ export const menu = {
   'The cloud rejected this menu.': 'رفضت السحابة هذا المنيو.',
   'Choose image': 'اختيار صورة',
   'Digital Menu': 'المنيو الرقمي',
-  'Failed to update.': 'تعذّر التحديث.',
 };

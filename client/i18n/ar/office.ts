@@ -2,8 +2,6 @@
 export const office = {
   'Failed to delete': 'تعذّر الحذف',
   Branch: 'فرع',
-  Branches: 'الفروع',
-  Warehouse: 'مستودع',
   Warehouses: 'المستودعات',
   'The business day of {day} is still open: see its sales': 'يوم العمل ({day}) ما زال مفتوحاً: اعرض مبيعاته',
   'The business day of {day} has ended today: see its sales': 'يوم العمل ({day}) انتهى اليوم: اعرض مبيعاته',

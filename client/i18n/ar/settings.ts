@@ -1,11 +1,7 @@
 export const settings = {
-  'Business Settings': 'إعدادات المحل',
-  'Failed to save setting': 'تعذّر حفظ الإعداد',
-  'Product Options': 'خيارات المنتجات',
   'Device profiles': 'أوضاع الشاشات',
   Grid: 'شبكة',
   'Barcode mode': 'وضع الباركود',
-  'Saving…': 'جارٍ الحفظ…',
   'Configure your business details shown on printed receipts': 'بيانات محلك كما تظهر على الفواتير المطبوعة',
   'Failed to load settings.': 'تعذّر تحميل الإعدادات.',
   'Settings could not be loaded, so saving is disabled to protect what is stored.':
@@ -214,7 +210,6 @@ export const settings = {
   'Hidden: {controls}': 'مخفي: {controls}',
   'Local setup hidden': 'إعداد الأجهزة مخفي',
   'Use on this screen': 'استخدمه على هذه الشاشة',
-  'Could not save the setting.': 'تعذّر حفظ الإعداد.',
   'Profile name is required.': 'اسم الإعداد مطلوب.',
   'Edit profile': 'تعديل الإعداد',
   'Profile name': 'اسم الإعداد',

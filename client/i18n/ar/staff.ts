@@ -20,7 +20,6 @@ export const staff = {
     'رقم الكاشير يفتح شاشة البيع فقط. المنتجات والإعدادات تُدار من حساب المالك هذا، والإبطال والمرتجعات وإلغاء الطاولات على الكاشير تطلب رمز المدير أدناه.',
   'An employee’s PIN opens the till, and of this panel the pages that the role allows. Everything else asks for the manager PIN.':
     'رقم الموظف السري يفتح شاشة البيع، ومن هذه اللوحة الصفحات التي يسمح بها دوره. ما عدا ذلك يحتاج رمز المدير.',
-  'Failed to update.': 'تعذّر التحديث.',
   'The PIN must be at least 4 digits.': 'يجب أن يكون الرمز 4 خانات على الأقل.',
   'PIN must be 4 to 12 digits.': 'يجب أن يكون الرمز من 4 إلى 12 خانة.',
   'The two PINs do not match.': 'الرمزان غير متطابقين.',

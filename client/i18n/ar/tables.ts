@@ -1,9 +1,6 @@
 export const tables = {
-  Guests: 'عدد الضيوف',
   'Customer name': 'اسم الزبون',
   'Customer name is required.': 'اكتب اسم الزبون.',
-  'Table|dining': 'الطاولة',
-  Remaining: 'المتبقي',
   Zones: 'المناطق',
   'No tables in this zone.': 'لا طاولات في هذه المنطقة.',
   'Main|zone': 'الرئيسية',
@@ -20,7 +17,6 @@ export const tables = {
     'هذه الطلبات لم تُدفع بعد، وطاولتها حُذفت أو أُوقفت. حصّل كل طلب أو ألغِه.',
   'Former table: {name}': 'الطاولة السابقة: {name}',
   'Open to settle': 'افتح للتحصيل',
-  'Table {name}': 'طاولة {name}',
   'Table options': 'خيارات الطاولة',
   'Bill printed': 'طُبع الحساب',
   'Partially paid': 'مدفوعة جزئياً',

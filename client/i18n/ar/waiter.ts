@@ -10,8 +10,6 @@ export const waiter = {
   'Dine-in tables are not enabled for this business.': 'الطاولات غير مفعّلة في هذا المحل.',
   'Lost connection to the POS. Check the Wi-Fi, then try again.':
     'انقطع الاتصال بالكاشير. تفقّد الواي فاي ثم حاول مجدداً.',
-  Retry: 'إعادة المحاولة',
-  'Table {name}': 'طاولة {name}',
   'Order #{ref}': 'طلب #{ref}',
   '{where} is ready to serve.': '{where}: جاهز للتقديم.',
   Kitchen: 'المطبخ',
@@ -114,7 +112,6 @@ export const waiter = {
   'Could not load the menu.': 'تعذّر تحميل المنيو.',
   'Back to the menu': 'رجوع إلى المنيو',
   'Show the order': 'عرض الطلب',
-  Guests: 'عدد الضيوف',
   'Enter a number': 'أدخل العدد',
   'It is not known whether this round arrived. Send it again: it is never added twice.':
     'لا نعرف هل وصلت الأصناف الجديدة. أرسلها من جديد: لن تُضاف مرتين.',

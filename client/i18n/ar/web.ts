@@ -1,7 +1,6 @@
 export const web = {
   'Branch Prices': 'أسعار الفروع',
   'Search products…': 'ابحث عن منتج…',
-  'Saving...': 'جارٍ الحفظ…',
   'No products match your search.': 'لا توجد منتجات تطابق بحثك.',
   Role: 'الوظيفة',
   'Sign-in accounts': 'حسابات الدخول',

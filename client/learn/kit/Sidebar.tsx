@@ -24,7 +24,7 @@ type Group = { id: string; name: string; icon: LucideIcon; entries?: Record<stri
  * its id. The headings come from the dictionary, so that the sidebar beside the film says the same.
  */
 const GROUPS: Group[] = [
-  { id: 'reports', name: admin.Reports, icon: ChartLine },
+  { id: 'reports', name: common.Reports, icon: ChartLine },
   {
     id: 'catalog',
     name: common.Products,

@@ -18,7 +18,6 @@ export const categories = {
   Locked: 'ثابتة',
   'Delete & Orphan items': 'حذف الفئة وإبقاء منتجاتها',
   '— No dedicated printer —': '— بلا طابعة خاصة —',
-  'Failed to save setting': 'تعذّر حفظ الإعداد',
   'The cashier screen holds {most} categories at most.': 'شاشة الكاشير تتسع لـ {most} فئة كحد أقصى.',
   'Cashier screen': 'شاشة الكاشير',
   'Show this category as a tappable grid on the cashier scan screen (no-barcode items).':

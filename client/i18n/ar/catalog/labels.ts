@@ -1,5 +1,4 @@
 export const labels = {
-  'Search by name or barcode…': 'ابحث بالاسم أو الباركود…',
   Printer: 'الطابعة',
   'Price & Barcode Labels': 'ملصقات السعر والباركود',
   'Pick products, choose how many labels of each, then print a sheet for a label printer or A4.':

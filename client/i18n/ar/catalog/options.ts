@@ -2,9 +2,6 @@ export const options = {
   'Reports then share the price of the whole meal among the linked products alone. Link every part of the meal, not only one.':
     'التقارير توزّع عندها سعر الوجبة كله على المنتجات المرتبطة وحدها. اربط كل أجزاء الوجبة، لا جزءاً واحداً.',
   'Free of charge': 'مجاناً',
-  'Could not save the setting.': 'تعذّر حفظ الإعداد.',
-  'Product Options': 'خيارات المنتجات',
-  'Saving...': 'جارٍ الحفظ…',
   Required: 'مطلوب',
   'No options yet.': 'لا توجد خيارات بعد.',
   'Paid|option': 'مدفوع',

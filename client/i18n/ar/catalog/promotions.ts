@@ -1,9 +1,7 @@
 export const promotions = {
-  'Saving...': 'جارٍ الحفظ…',
   Promotions: 'العروض',
   Coupon: 'كوبون',
   'Coupon: {code}': 'كوبون: {code}',
-  Disabled: 'معطّل',
   Ended: 'انتهى',
   'Offers on products add up. Of several discounts on the whole order, the topmost that applies counts.':
     'عروض الأصناف تُجمع معاً. ومن الخصومات على كامل الطلب يُحسب الأعلى في القائمة من بين السارية.',
@@ -46,8 +44,6 @@ export const promotions = {
   'Delete promotion "{name}"?': 'حذف العرض «{name}»؟',
   'Last 30 days: {orders} orders · {amount} granted':
     'آخر 30 يوماً: الطلبات {orders} · الخصم الممنوح {amount}',
-  Disable: 'تعطيل',
-  Enable: 'تفعيل',
   'Promotion name is required.': 'اسم العرض مطلوب.',
   'Pick both the "buy" and the "get" product.': 'اختر المنتج المُشترى ومنتج العرض معاً.',
   'An order discount needs a value above zero.': 'خصم الطلب يحتاج قيمة أكبر من صفر.',

@@ -1,5 +1,4 @@
 export const recipes = {
-  'Saving…': 'جارٍ الحفظ…',
   'Pick an ingredient and a valid quantity.': 'اختر مكوّناً وأدخل كمية صحيحة.',
   'Failed to add ingredient': 'تعذّرت إضافة المكوّن',
   'Ingredient added to {added} products ({updated} updated, {skipped} skipped).':

@@ -41,7 +41,6 @@ export const history = {
   'Invoice ID': 'رقم الفاتورة',
   'Date / Time': 'التاريخ والوقت',
   'Order Type': 'نوع الطلب',
-  'Table|dining': 'الطاولة',
   'Items Sold': 'الأصناف المباعة',
   'Total Amount (JOD)': 'المبلغ الإجمالي (دينار)',
   Unpaid: 'غير مدفوع',

@@ -43,7 +43,6 @@ export const printingKitchen = {
   'Waiter removed an item — {dept} cancel slip sent to "{printer}".':
     'حذف النادل صنفاً — أُرسلت ورقة إلغاء {dept} إلى «{printer}».',
   'Waiter order — {dept} ticket sent to "{printer}".': 'طلب نادل — أُرسلت ورقة {dept} إلى «{printer}».',
-  'Table {name}': 'طاولة {name}',
   'Cancel notice failed — check printer "{printer}".': 'لم يُطبع إشعار الإلغاء — افحص الطابعة «{printer}».',
   'Channel "{channel}" is set to skip kitchen tickets, so none were printed. Enable "Kitchen ticket" for it in Sales Channels if this is unintended.':
     'القناة «{channel}» لا تطبع أوراق المطبخ، فلم تُطبع أي ورقة. إذا لم يكن هذا مقصوداً فعّل «ورقة المطبخ» لها في قنوات البيع.',

@@ -4,11 +4,8 @@ export const settings = {
   'No categories found in database.': 'لا توجد فئات بعد.',
   Printer: 'الطابعة',
   '— No dedicated printer —': '— بلا طابعة خاصة —',
-  Disabled: 'معطّل',
-  'Printing Settings': 'إعدادات الطباعة',
   'Open cash drawer': 'فتح درج النقد',
   Expo: 'تجميع',
-  'Failed to save setting': 'تعذّر حفظ الإعداد',
   'Choose a paired printer': 'اختر طابعة مقترنة',
   'No paired devices. Pair the printer in Android Bluetooth settings first, then refresh.':
     'لا توجد أجهزة مقترنة. اربط الطابعة أولاً من إعدادات البلوتوث في أندرويد، ثم حدّث.',
@@ -108,7 +105,6 @@ export const settings = {
   'Hide, reorder and tighten the sections of the customer receipt. Saved on this device only; switch it off to print the original receipt again.':
     'أخفِ أجزاء فاتورة الزبون أو رتّبها أو قرّبها. يُحفظ على هذا الجهاز فقط، وعطّله لتعود الفاتورة الأصلية.',
   'Original design': 'التصميم الأصلي',
-  Preview: 'معاينة',
   Spacing: 'المسافات',
   Normal: 'عادي',
   'Compact (shorter)': 'مضغوط (أقصر)',

@@ -133,20 +133,16 @@ export const catalogue = {
     'لكم يوم يكفي المخزون على وتيرة الاستهلاك الحالية.',
   'Inventory Valuation': 'تقييم المخزون',
   'What the stock on hand is worth at weighted-average cost.': 'قيمة المخزون الموجود بمتوسط التكلفة المرجّح.',
-  'Supplier Prices': 'أسعار المورّدين',
   'Price comparison across suppliers for the same item, over time.':
     'بكم باعك كل مورّد المادة، وكيف تغيّر السعر.',
   'Cost Analysis': 'المصاريف والتكاليف',
   'The month’s purchases and running costs, held against its sales.': 'مشتريات الشهر ومصاريفه مقابل مبيعاته.',
-  'Stock by Location': 'المخزون حسب الموقع',
   'How much of every item lies in each branch and each warehouse.': 'كم يوجد من كل مادة في كل فرع ومستودع.',
-  'Stock Adjustments': 'تسويات المخزون',
   'Every correction of stock by hand, with its reason and its worth.':
     'كل تعديل يدوي على المخزون، بسببه وقيمته.',
   'Loss by Location': 'الفاقد حسب الموقع',
   'What each location loses and why, against the previous period of the same length.':
     'ما يفقده كل موقع ولماذا، مقارنة بالفترة السابقة بنفس الطول.',
-  'Stock Transfers': 'تحويلات المخزون',
   'What was shipped between locations, and what really arrived.': 'ما شُحن بين المواقع، وما وصل فعلاً.',
   'Branches, tills and their last contact': 'الفروع والكاشيرات وآخر اتصال لكل منها',
   'Devices & Sync': 'الأجهزة والمزامنة',

@@ -1,10 +1,7 @@
 export const devices = {
-  Branches: 'الفروع',
   Online: 'متصل',
   Branch: 'فرع',
   'Oldest|waiting': 'الأقدم',
-  Suspended: 'موقوف',
-  Revoked: 'ملغى',
   'A till counts as online if it contacted the server within {n} minutes. The period above does not apply here — this is the fleet as it stands right now.':
     'يُعدّ الجهاز متصلاً إذا تواصل مع الخادم خلال آخر {n} دقيقة. الفترة أعلاه لا تنطبق هنا — هذه حال الأجهزة الآن.',
   'The counts cover active tills only: one that was replaced or stopped keeps its row below for the record, and is not counted.':

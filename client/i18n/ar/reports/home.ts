@@ -1,7 +1,6 @@
 export const home = {
   'Unpin from the sidebar': 'إزالة من القائمة الجانبية',
   'Pin to the sidebar': 'تثبيت في القائمة الجانبية',
-  Reports: 'التقارير',
   'No report matches that': 'لا يوجد تقرير يطابق بحثك',
   'None of these reports is available to you.': 'لا يتوفر لك أي من هذه التقارير.',
   '{n} reports, grouped by the question they answer.': 'التقارير ({n}) مرتّبة حسب السؤال الذي تجيب عنه.',

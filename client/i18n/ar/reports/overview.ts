@@ -2,9 +2,7 @@ export const overview = {
   'Sold on account in this period': 'ما بيع بالآجل في هذه الفترة',
   Overview: 'نظرة عامة',
   Returns: 'المرتجعات',
-  Purchases: 'المشتريات',
   Cashiers: 'الكاشيرية',
-  'Business Settings': 'إعدادات المحل',
   'No data in range': 'لا بيانات في هذه الفترة',
   'Inventory Value': 'قيمة المخزون',
   'Net sales': 'صافي المبيعات',
@@ -44,7 +42,6 @@ export const overview = {
   'Add your products': 'أضف منتجاتك',
   'One by one, or import a list from Excel.': 'واحداً واحداً، أو استورد قائمة من Excel.',
   'Add Product': 'إضافة منتج',
-  'Import from Excel': 'استيراد من Excel',
   'Create a cashier PIN': 'أنشئ رمزاً للكاشير',
   'The till opens with a 4-digit PIN, not your email.':
     'تُفتح شاشة البيع برمز من 4 أرقام، لا ببريدك الإلكتروني.',

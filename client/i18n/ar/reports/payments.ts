@@ -1,7 +1,6 @@
 export const payments = {
   Returns: 'المرتجعات',
   'No sales in this range': 'لا مبيعات في هذه الفترة',
-  'Tax rate': 'نسبة الضريبة',
   'Product & Payment Reports': 'تقارير المنتجات والدفع',
   'Order #': 'رقم الطلب',
   'Refund amount': 'المبلغ المُرجع',

@@ -13,7 +13,6 @@ export const sales = {
   'Sales by Order Type': 'المبيعات حسب نوع الطلب',
   'Sales by Category': 'المبيعات حسب الفئة',
   Share: 'الحصة',
-  'Search by name or barcode…': 'ابحث بالاسم أو الباركود…',
   'No rows for this period': 'لا سجلات لهذه الفترة',
   'Could not load this report.': 'تعذّر تحميل هذا التقرير.',
   Branch: 'فرع',
@@ -47,7 +46,6 @@ export const sales = {
   'List truncated': 'القائمة غير كاملة',
   'Nothing matches that search': 'لا نتائج لهذا البحث',
   'Show products of {name}': 'عرض منتجات {name}',
-  Retry: 'إعادة المحاولة',
   'Share within category': 'حصته في الفئة',
   'This installation is single-branch, so there is nothing to compare.':
     'هذه النسخة لفرع واحد، فلا فروع للمقارنة.',

@@ -7,8 +7,6 @@ export const staff = {
   'No rows for this period': 'لا سجلات لهذه الفترة',
   Shifts: 'الورديات',
   Expected: 'المتوقع',
-  Counted: 'المعدود',
-  Variance: 'الفرق',
   'Expected also holds cash paid in and out, cash refunds and cash tips. The Cash Drawer report lists them.':
     'يشمل المتوقع أيضاً الإيداع والسحب النقدي والمرتجعات والإكراميات النقدية، وتجدها في تقرير «درج النقد».',
   'Average ticket': 'متوسط الفاتورة',

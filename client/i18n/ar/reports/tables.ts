@@ -2,7 +2,6 @@ export const tables = {
   orders: 'طلب',
   Share: 'الحصة',
   'Service Charge': 'بدل الخدمة',
-  Guests: 'عدد الضيوف',
   Waiter: 'النادل',
   min: 'د',
   'Average ticket': 'متوسط الفاتورة',
@@ -30,6 +29,5 @@ export const tables = {
   'To table': 'إلى طاولة',
   'Moved by': 'نقله',
   'No table': 'بلا طاولة',
-  'Table|dining': 'الطاولة',
   'This installation does not use dining tables.': 'هذه النسخة لا تستخدم الطاولات.',
 };

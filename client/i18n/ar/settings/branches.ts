@@ -13,5 +13,4 @@ export const branches = {
   'The switches above are the business default. Choose here when one branch charges differently — it is saved right away, without the Save button.':
     'الإعدادات أعلاه لكل الفروع. اختر هنا إذا كان أحد الفروع يحسب بطريقة مختلفة، ويُحفظ ذلك فوراً دون زر الحفظ.',
   Logo: 'الشعار',
-  Branches: 'الفروع',
 };

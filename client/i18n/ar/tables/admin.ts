@@ -26,7 +26,6 @@ export const tablesAdmin = {
   'How many': 'العدد',
   Seats: 'المقاعد',
   'Add zone': 'إضافة منطقة',
-  Preview: 'معاينة',
   '{n} tables': ['طاولة واحدة', 'طاولتان', '{n} طاولات', '{n} طاولة'],
   Main: 'الرئيسية',
   '{n} already exist': '{n} موجودة مسبقاً',
@@ -46,12 +45,9 @@ export const tablesAdmin = {
   'Failed to delete': 'تعذّر الحذف',
   'Drag to reorder': 'اسحب لتغيير الترتيب',
   'Zone (optional)': 'المنطقة (اختياري)',
-  Disable: 'تعطيل',
-  Enable: 'تفعيل',
   'No tables yet. Add them one by one, or generate a whole dining room at once.':
     'لا طاولات بعد. أضفها واحدة واحدة، أو ولّد صالة كاملة دفعة واحدة.',
   Occupied: 'مشغولة',
-  Disabled: 'معطّل',
   'Define your dining tables here. The cashier opens orders on them from the table map; each table holds one open order until it is settled.':
     'عرّف طاولات المحل هنا. يفتح الكاشير الطلبات عليها من خريطة الطاولات، ولكل طاولة طلب مفتوح واحد حتى يُحاسَب.',
   View: 'العرض',

@@ -36,7 +36,6 @@ export const tablesSheet = {
   'Order moved to {name}': 'نُقل الطلب إلى {name}',
   'Failed to merge': 'تعذّر الدمج',
   'Tables merged onto {name}': 'دُمجت الطاولتان على {name}',
-  'Failed to update.': 'تعذّر التحديث.',
   '{table} is now served by {name}': 'صارت {table} مع {name}',
   'Failed to apply the discount.': 'تعذّر تطبيق الخصم.',
   'Bill discount applied — {total}': 'طُبّق خصم الحساب — {total}',

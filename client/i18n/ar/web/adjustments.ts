@@ -1,15 +1,12 @@
 export const adjustments = {
   'Note (optional)': 'ملاحظة (اختياري)',
-  'On hand': 'المتوفّر',
   When: 'الوقت',
   Reference: 'المرجع',
   'Loss by Location': 'الفاقد حسب الموقع',
-  'Stock Adjustments': 'تسويات المخزون',
   Branch: 'فرع',
   'Stock adjustments are available in Tavlin Web only.': 'تسويات المخزون متاحة في Tavlin Web فقط.',
   'Record stock that was damaged, broken, expired, lost, or received short. Every adjustment is written against the location you are working in, and stays on the record — a reversal adds a correction rather than erasing it.':
     'سجّل ما تلف أو انكسر أو انتهت صلاحيته أو فُقد أو وصل ناقصاً. تُقيَّد كل تسوية على الموقع الذي تعمل فيه وتبقى في السجل — وعكسها يضيف تصحيحاً ولا يمحوها.',
-  'Stocktake & Waste': 'الجرد والهدر',
   'This account records damaged and spoiled goods on another page.':
     'هذا الحساب يسجّل التالف والهدر في صفحة أخرى.',
   'Recording in': 'التسجيل في',

@@ -31,6 +31,5 @@ export const assistant = {
     'إلغاء هذا الاتصال؟ سيتوقف المساعد عن العمل عبره فوراً.',
   'Could not revoke the connection.': 'تعذّر إلغاء الاتصال.',
   'All locations': 'كل المواقع',
-  Revoked: 'ملغى',
   Revoke: 'إلغاء الربط',
 };

@@ -47,7 +47,6 @@ export const locations = {
   'Yes — same menu': 'نعم، نفس المنيو',
   'Your business has branches that sell and warehouses that only hold stock. Every location keeps its own inventory. The location picker at the top of the sidebar chooses which one you are working in.':
     'لديك فروع تبيع ومستودعات تحفظ البضاعة فقط، ولكل موقع مخزونه. من أعلى القائمة الجانبية تختار الموقع الذي تعمل فيه.',
-  Suspended: 'موقوف',
   'Bottom of the receipt': 'أسفل الفاتورة',
   Locations: 'المواقع',
   'All locations': 'كل المواقع',

@@ -1,5 +1,4 @@
 export const matrix = {
-  'Stock by Location': 'المخزون حسب الموقع',
   'Stock by location is available in Tavlin Web only.': 'المخزون حسب الموقع متاح في Tavlin Web فقط.',
   'Every item, in every branch and warehouse, valued at its average cost. Goods being moved between locations appear under In transit.':
     'كل صنف في كل فرع ومستودع، مقيَّماً بمتوسط تكلفته. البضاعة المنقولة بين المواقع تظهر تحت «في الطريق».',

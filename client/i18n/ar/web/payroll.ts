@@ -63,11 +63,6 @@ export const payroll = {
   'Void this month’s payroll close? Its salaries expense is voided too.':
     'إبطال إقفال رواتب هذا الشهر؟ سيُبطَل معه مصروف الرواتب.',
   Branch: 'فرع',
-  Paid: 'مدفوع',
-  Remaining: 'المتبقي',
   'Employees & Payroll': 'الموظفون والرواتب',
-  'Paid from': 'مصدر الدفع',
   'Void|cost': 'إبطال',
-  Month: 'الشهر',
-  Retry: 'إعادة المحاولة',
 };

@@ -1,5 +1,4 @@
 export const transfers = {
-  'Stock Transfers': 'تحويلات المخزون',
   'Stock transfers are available in Tavlin Web only.': 'تحويلات المخزون متاحة في Tavlin Web فقط.',
   'Move stock from one location to another. The value moves with it — nothing is bought or sold, so no expense and no cash movement is recorded.':
     'انقل البضاعة من موقع إلى آخر وتنتقل قيمتها معها — لا بيع ولا شراء، فلا يُسجَّل مصروف ولا حركة نقدية.',
@@ -34,7 +33,6 @@ export const transfers = {
   'One or more lines ask for more than the source has. The transfer will be refused when you send it.':
     'بعض الكميات أكبر من المتوفر في المصدر. سيُرفض التحويل عند إرساله.',
   'Note (optional)': 'ملاحظة (اختياري)',
-  'Saving…': 'جارٍ الحفظ…',
   'Create draft': 'إنشاء مسودّة',
   'Send request': 'إرسال الطلب',
   'Enter a quantity for at least one item.': 'أدخل كمية لصنف واحد على الأقل.',
