@@ -1,4 +1,12 @@
 export const catalog = {
   'Stock lies in one location. Add the product here, and restock it there.':
     'المخزون يكون في موقع واحد. أضف المنتج هنا، ثم زوّده من ذلك الموقع.',
+  'Failed to save category': 'تعذّر حفظ الفئة',
+  'New category': 'فئة جديدة',
+  Printer: 'الطابعة',
+  'To channel…': 'إلى قناة…',
+  'Print labels': 'طباعة الملصقات',
+  'Could not load options.': 'تعذّر تحميل الخيارات.',
+  'Link to inventory': 'ربط بالمخزون',
+  'Add ingredient to selected': 'إضافة مكوّن للمحدد',
 };

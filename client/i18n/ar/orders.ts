@@ -39,4 +39,5 @@ export const orders = {
   'Void reason': 'سبب الإلغاء',
   'Failed to update order': 'تعذّر تحديث الطلب',
   'Updated {s}s ago': 'آخر تحديث قبل {s} ث',
+  Unpaid: 'غير مدفوع',
 };

@@ -8,4 +8,11 @@ export const web = {
   'Stock controller': 'مسؤول مخزون',
   'Manager|role': 'مدير',
   'Cashier|role': 'كاشير',
+  'All locations': 'كل المواقع',
+  Reference: 'المرجع',
+  'Note (optional)': 'ملاحظة (اختياري)',
+  When: 'الوقت',
+  'Add an item…': 'أضف صنفاً…',
+  Location: 'الموقع',
+  'Telegram chat': 'محادثة تلغرام',
 };

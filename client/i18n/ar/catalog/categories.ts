@@ -5,8 +5,6 @@ export const categories = {
   'No categories found in database.': 'لا توجد فئات بعد.',
   'Bind each department to its kitchen printer, set the cashier printer, and test.':
     'اربط كل قسم بطابعة مطبخه، واختر طابعة الكاشير، وجرّبها.',
-  'Failed to save category': 'تعذّر حفظ الفئة',
-  'New category': 'فئة جديدة',
   'e.g. Food': 'مثلاً: مأكولات',
   'Delete category?': 'حذف الفئة؟',
   'All products in this category will move to "Uncategorized".': 'ستنتقل كل منتجات هذه الفئة إلى «بدون فئة».',
@@ -14,7 +12,6 @@ export const categories = {
     'ستنتقل كل منتجات هذه الفئة إلى «بدون فئة». وهي تُطبع على {printer}: لن تصل هذه الأصناف إلى المطبخ حتى يصير لفئتها الجديدة طابعة وتعرضها شاشات المطبخ.',
   Icon: 'الأيقونة',
   Color: 'اللون',
-  Printer: 'الطابعة',
   Locked: 'ثابتة',
   'Delete & Orphan items': 'حذف الفئة وإبقاء منتجاتها',
   '— No dedicated printer —': '— بلا طابعة خاصة —',

@@ -51,7 +51,6 @@ export const channels = {
   'Copied {n} product prices.': 'عدد الأسعار المنسوخة: {n}.',
   'Bulk copy prices': 'نسخ كل الأسعار',
   'From channel…': 'من قناة…',
-  'To channel…': 'إلى قناة…',
   'Settlement accounts': 'حسابات التسوية',
   '— where each channel books its sales (cash drawer or a receivable)':
     '— أين تُسجَّل مبيعات كل قناة (درج النقد أو حساب ذمم)',

@@ -1,5 +1,4 @@
 export const labels = {
-  Printer: 'الطابعة',
   'Price & Barcode Labels': 'ملصقات السعر والباركود',
   'Pick products, choose how many labels of each, then print a sheet for a label printer or A4.':
     'اختر المنتجات وعدد الملصقات لكل منها، ثم اطبعها على طابعة ملصقات أو ورقة A4.',
@@ -7,7 +6,6 @@ export const labels = {
   'no barcode': 'بلا باركود',
   'Label layout': 'تنسيق الملصق',
   '{n} labels ready to print.': 'الملصقات الجاهزة للطباعة: {n}.',
-  'Print labels': 'طباعة الملصقات',
   'Narrowest bar: {x} mm': 'أرفع خط: {x} مم',
   'too thin for most scanners — use fewer columns.':
     'أرفع من أن تقرأه معظم القارئات — قلّل عدد الملصقات في السطر.',

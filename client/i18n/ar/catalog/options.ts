@@ -25,7 +25,6 @@ export const options = {
   'No results': 'لا توجد نتائج',
   'Reusable option groups for products — sizes, add-ons, "no onions".':
     'مجموعات خيارات تُستخدم لأكثر من منتج — أحجام، إضافات، «بدون بصل».',
-  'Could not load options.': 'تعذّر تحميل الخيارات.',
   'No option groups yet.': 'لا توجد مجموعات خيارات بعد.',
   'Could not turn options on.': 'تعذّر تفعيل الخيارات.',
   'Options are on — the till shows them now.': 'الخيارات مفعّلة — تظهر الآن في شاشة البيع.',
@@ -61,7 +60,6 @@ export const options = {
   'Sells product:': 'يبيع المنتج:',
   'Linked to stock': 'مربوط بالمخزون',
   'Link to a product (combo component)': 'ربط بمنتج (جزء من وجبة)',
-  'Link to inventory': 'ربط بالمخزون',
   'A linked option sells that product as a combo component: its recipe is deducted, its department gets the kitchen ticket, and reports count it.':
     'الخيار المربوط يبيع ذلك المنتج ضمن الوجبة: تُخصم وصفته، وتصل ورقة المطبخ إلى قسمه، ويُحسب في التقارير.',
   'Remove the product link': 'فك الربط بالمنتج',

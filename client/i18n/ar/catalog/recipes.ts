@@ -3,7 +3,6 @@ export const recipes = {
   'Failed to add ingredient': 'تعذّرت إضافة المكوّن',
   'Ingredient added to {added} products ({updated} updated, {skipped} skipped).':
     'أُضيف المكوّن إلى {added} من المنتجات (تحديث {updated}، تخطي {skipped}).',
-  'Add ingredient to selected': 'إضافة مكوّن للمحدد',
   'Adds one ingredient to the recipe of {n} selected products, without touching their other ingredients.':
     'يضيف مكوّناً واحداً إلى وصفات المنتجات المحددة ({n}) دون تغيير باقي مكوّناتها.',
   'Apply to {n} products': [
@@ -21,10 +20,8 @@ export const recipes = {
   'No raw materials in inventory yet. Add stock from the Inventory page first.':
     'لا توجد مواد خام في المخزون بعد. أضفها من صفحة المخزون أولاً.',
   'Open Inventory': 'فتح المخزون',
-  'Link to inventory': 'ربط بالمخزون',
   'Raw materials consumed each time «{name}» is selected. Pick a sub-unit (ml / g) to enter fractional amounts.':
     'المواد الخام التي تُستهلك كلما اختير «{name}». اختر وحدة صغيرة (مل / غم) لإدخال الكميات الصغيرة.',
-  'Could not load options.': 'تعذّر تحميل الخيارات.',
   Recipe: 'الوصفة',
   'Raw materials used per one {name}. Pick a sub-unit (ml / g) to enter fractional amounts.':
     'المواد الخام اللازمة لكل «{name}». اختر وحدة صغيرة (مل / غم) لإدخال الكميات الصغيرة.',

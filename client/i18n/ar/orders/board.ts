@@ -1,5 +1,4 @@
 export const ordersBoard = {
-  Unpaid: 'غير مدفوع',
   'Collect & settle': 'تحصيل وتسليم',
   'Add items': 'إضافة أصناف',
   'Print Bill': 'طباعة الحساب',

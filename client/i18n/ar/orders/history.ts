@@ -43,7 +43,6 @@ export const history = {
   'Order Type': 'نوع الطلب',
   'Items Sold': 'الأصناف المباعة',
   'Total Amount (JOD)': 'المبلغ الإجمالي (دينار)',
-  Unpaid: 'غير مدفوع',
   'Voided by {name}': 'بواسطة {name}',
   'Reason: {reason}': 'السبب: {reason}',
   'Loading transactions…': 'جارٍ تحميل الطلبات…',

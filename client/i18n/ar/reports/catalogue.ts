@@ -2,7 +2,6 @@ export const catalogue = {
   'Sales Summary': 'ملخّص المبيعات',
   'Revenue, orders, average ticket and growth vs the previous period, plus the peak-hours heatmap.':
     'الإيراد والطلبات ومتوسط الفاتورة والنمو عن الفترة السابقة، مع خريطة ساعات الذروة.',
-  'Daily Reports': 'التقارير اليومية',
   'Each business day with its shifts, its sales and how its drawers were counted.':
     'كل يوم عمل بوردياته ومبيعاته وجرد درجه.',
   'Monthly Business Days': 'أيام العمل الشهرية',
@@ -23,7 +22,6 @@ export const catalogue = {
   'Sales, cost and margin of every category, side by side.': 'مبيعات كل فئة وتكلفتها وهامشها جنباً إلى جنب.',
   'Sales by Product': 'المبيعات حسب المنتج',
   'How many of each product were sold, and what they brought in.': 'كم بيع من كل منتج، وكم أدخل.',
-  'Sales by Category': 'المبيعات حسب الفئة',
   'Which parts of the menu carry the sales, and by what share.': 'أي الفئات تحمل المبيعات، وبأي حصة.',
   'Sales by Modifiers': 'المبيعات حسب الخيارات',
   'Which options and add-ons actually sell. Sizes and variants count as options.':
@@ -31,7 +29,6 @@ export const catalogue = {
   'Sales by Payment Method': 'المبيعات حسب طريقة الدفع',
   'Cash vs card vs wallet vs credit, split correctly across mixed-payment orders.':
     'نقدي وبطاقة ومحفظة وآجل، مع توزيع الطلبات المدفوعة بأكثر من طريقة.',
-  'Sales by Order Type': 'المبيعات حسب نوع الطلب',
   'Dine-in, takeaway and delivery: how the sales divide between them.':
     'صالة وسفري وتوصيل: كيف تتوزّع المبيعات بينها.',
   'Sales by Channel': 'المبيعات حسب القناة',
@@ -40,7 +37,6 @@ export const catalogue = {
   'Sales by Tax': 'المبيعات والضريبة',
   'Gross, net and tax collected for the period, at the configured rate.':
     'الإجمالي والصافي والضريبة المحصّلة في الفترة، بالنسبة المعتمدة.',
-  'VAT Return': 'الإقرار الضريبي',
   'Tax collected on sales less tax paid on purchases: what is due for the period.':
     'ضريبة المبيعات ناقص ضريبة المشتريات: المستحق عن الفترة.',
   'Accounting Export': 'التصدير المحاسبي',
@@ -51,7 +47,6 @@ export const catalogue = {
   'Orders Log': 'سجل الطلبات',
   'Every order with its lines and payments, to find, reprint or correct.':
     'كل طلب بأصنافه ودفعاته، للبحث وإعادة الطباعة والتصحيح.',
-  'Sales by Cashier': 'المبيعات حسب الكاشير',
   'Orders, sales and the average ticket of everyone who works a till.':
     'الطلبات والمبيعات ومتوسط الفاتورة لكل كاشير.',
   'Work Hours & Shifts': 'ساعات العمل والورديات',
@@ -82,12 +77,10 @@ export const catalogue = {
   'Revenue Leakage': 'تسرّب الإيراد',
   'Discounts, voids, returns and waste together, as a share of the sales.':
     'الخصومات والإلغاءات والمرتجعات والهدر معاً، كنسبة من المبيعات.',
-  Discounts: 'الخصومات',
   'What was given away by hand and by offers, and on which orders.': 'ما خُصم يدوياً وبالعروض، وعلى أي طلبات.',
   'Voided Orders': 'الطلبات الملغاة',
   'Every cancelled order: what it was worth, who cancelled it and why.':
     'كل طلب ملغى: قيمته ومن ألغاه ولماذا.',
-  Returns: 'المرتجعات',
   'What came back, what was refunded for it, and for what reasons.':
     'ما رجع من بضاعة، وكم رُدّ عنه، وما الأسباب.',
   'Waste & Write-offs': 'الهدر والتالف',
@@ -113,25 +106,18 @@ export const catalogue = {
   'Branches & Devices': 'الفروع والأجهزة',
   'Every till of every branch: when it last synced and what still waits on it.':
     'كل جهاز في كل فرع: آخر مزامنة له وما ينتظر عليه.',
-  'Inventory Dashboard': 'لوحة المخزون',
   'The stock at a glance: its value, what runs low and what does not move.':
     'المخزون بنظرة واحدة: قيمته وما قارب على النفاد وما لا يتحرك.',
-  'Menu Engineering': 'هندسة المنيو',
   'Which dishes are both popular and profitable, and which are neither.':
     'أي الأطباق مطلوب ومربح معاً، وأيها لا هذا ولا ذاك.',
-  'Inventory Turnover': 'دوران المخزون',
   'How fast each item is used up, and which ones sit on the shelf.':
     'بأي سرعة تُستهلك كل مادة، وأيها راكد على الرف.',
-  'Material Usage': 'استهلاك المواد',
   'How much of each material was used in the period, and what it cost.':
     'كم استُهلك من كل مادة في الفترة، وكم كلّف.',
-  'Yield Report': 'تقرير الناتج',
   'What each production run gave against what its recipe expects.':
     'ناتج كل عملية تصنيع مقابل المتوقع في وصفتها.',
-  'Consumption Forecast': 'توقّع الاستهلاك',
   'How many days the stock will last at the pace it is being used.':
     'لكم يوم يكفي المخزون على وتيرة الاستهلاك الحالية.',
-  'Inventory Valuation': 'تقييم المخزون',
   'What the stock on hand is worth at weighted-average cost.': 'قيمة المخزون الموجود بمتوسط التكلفة المرجّح.',
   'Price comparison across suppliers for the same item, over time.':
     'بكم باعك كل مورّد المادة، وكيف تغيّر السعر.',
@@ -153,7 +139,6 @@ export const catalogue = {
   'Revenue broken down by every dimension': 'المبيعات مفصّلة من كل زاوية',
   Staff: 'الموظفون',
   'Stock value, movement and profitability': 'قيمة المخزون وحركته وربحه',
-  Summary: 'الملخّص',
   'Table Service': 'خدمة الطاولات',
   'The whole shop at a glance': 'المحل كله بنظرة واحدة',
   'Time|reports': 'الأوقات',

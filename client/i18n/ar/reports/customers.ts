@@ -6,7 +6,6 @@ export const customers = {
   'Identified customers': 'الزبائن المعروفون',
   '{n} registered in total': 'إجمالي المسجّلين: {n}',
   '{pct} of orders were identified': '{pct} من الطلبات مسجّلة باسم زبون',
-  'Average ticket': 'متوسط الفاتورة',
   'Walk-in revenue': 'إيراد الزبائن العابرين',
   'New customers': 'زبائن جدد',
   'New versus returning': 'الجدد مقابل العائدين',
@@ -34,5 +33,4 @@ export const customers = {
     'تُسدَّد بالدفعات أقدم الديون أولاً، وعلى هذا تُحسب الأعمار.',
   Oldest: 'أقدم دين',
   d: 'يوم',
-  'List truncated': 'القائمة غير كاملة',
 };

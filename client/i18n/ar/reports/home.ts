@@ -1,12 +1,9 @@
 export const home = {
-  'Unpin from the sidebar': 'إزالة من القائمة الجانبية',
-  'Pin to the sidebar': 'تثبيت في القائمة الجانبية',
   'No report matches that': 'لا يوجد تقرير يطابق بحثك',
   'None of these reports is available to you.': 'لا يتوفر لك أي من هذه التقارير.',
   '{n} reports, grouped by the question they answer.': 'التقارير ({n}) مرتّبة حسب السؤال الذي تجيب عنه.',
   'Search reports': 'ابحث في التقارير',
   'Search reports…  (press / )': 'ابحث في التقارير…  (اضغط / )',
-  'View all': 'عرض الكل',
   '{n} matching reports': 'التقارير المطابقة: {n}',
   'Try a shorter word, or browse the families below.': 'جرّب كلمة أقصر، أو امسح البحث وتصفّح المجموعات.',
 };

@@ -5,7 +5,5 @@ export const range = {
   'Last 30 days': 'آخر 30 يوماً',
   'Since {time}': 'منذ {time}',
   'Last 90 days': 'آخر 90 يوماً',
-  'This month': 'هذا الشهر',
   'Last month': 'الشهر الماضي',
-  Custom: 'مخصّص',
 };

@@ -1,20 +1,7 @@
 export const staff = {
-  'Counted by|drawer': 'عدّ الدرج',
-  'by hand and by offers': 'يدوية وبالعروض',
-  'Discounts by hand and by offers': 'الخصومات اليدوية والعروض',
   orders: 'طلب',
-  Discounts: 'الخصومات',
-  'No rows for this period': 'لا سجلات لهذه الفترة',
-  Shifts: 'الورديات',
-  Expected: 'المتوقع',
   'Expected also holds cash paid in and out, cash refunds and cash tips. The Cash Drawer report lists them.':
     'يشمل المتوقع أيضاً الإيداع والسحب النقدي والمرتجعات والإكراميات النقدية، وتجدها في تقرير «درج النقد».',
-  'Average ticket': 'متوسط الفاتورة',
-  Employee: 'الموظف',
-  Voids: 'الإلغاءات',
-  Refunds: 'المبالغ المردودة',
-  '{n} of {total} voids predate the void audit trail, so who and when are inferred from the order itself.':
-    '{n} من {total} إلغاءات سبقت سجل توثيق الإلغاء، فاستُنتج من ألغاها ووقت إلغائها من الطلب نفسه.',
   'Hours come from closed shifts only — a shift still open has no end time yet.':
     'تُحسب الساعات من الورديات المغلقة فقط، فالوردية المفتوحة لم تنتهِ بعد.',
   Employees: 'الموظفون',
@@ -23,12 +10,8 @@ export const staff = {
   'Across all employees': 'لكل الموظفين',
   Hours: 'الساعات',
   'Counted shifts': 'ورديات عُدّ درجها',
-  'Net variance': 'صافي الفرق',
   'Short / over shifts': 'ورديات بعجز / بزيادة',
-  Shift: 'الوردية',
   'Closed|shift': 'مغلقة',
-  'Closed|at': 'وقت الإغلاق',
-  'Cash sales': 'المبيعات النقدية',
   '{pct} of revenue': '{pct} من الإيراد',
   'Rows marked “approx.” had no recorded void stamp, so they are attributed to the order’s own cashier.':
     'الصفوف الموسومة «تقريبي» لم يُسجَّل من ألغاها، فنُسبت إلى كاشير الطلب نفسه.',
@@ -47,16 +30,5 @@ export const staff = {
   'Shifts in this period': 'ورديات هذه الفترة',
   'Open|status': 'مفتوحة',
   'Attributed to the day the shift opened': 'تُنسب الوردية إلى يوم فتحها',
-  'No shift was opened in this period': 'لم تُفتح أي وردية في هذه الفترة',
   '{from} → {to}': '{from} ← {to}',
-  'Still open': 'ما زالت مفتوحة',
-  'Cash paid in and out': 'الإيداع والسحب النقدي',
-  'No cash was paid in or out in this period.': 'لا إيداع ولا سحب في هذه الفترة.',
-  'Counted minus expected': 'المعدود ناقص المتوقَّع',
-  'Total discrepancy': 'مجموع الفروق',
-  'Sum of shortages and surpluses': 'العجز والزيادة معاً',
-  Opened: 'وقت الفتح',
-  'Opening float': 'الرصيد الافتتاحي',
-  'Money that entered or left the drawer for a reason other than a sale.':
-    'نقد دخل الدرج أو خرج منه لغير البيع.',
 };

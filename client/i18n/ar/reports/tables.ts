@@ -1,11 +1,7 @@
 export const tables = {
   orders: 'طلب',
-  Share: 'الحصة',
-  'Service Charge': 'بدل الخدمة',
   Waiter: 'النادل',
   min: 'د',
-  'Average ticket': 'متوسط الفاتورة',
-  'Not available on this installation': 'غير متاح في هذه النسخة',
   'Dine-in revenue': 'إيراد الصالة',
   '{n} per order': '{n} لكل طلب',
   'Revenue per guest': 'الإيراد لكل ضيف',

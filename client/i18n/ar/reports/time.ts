@@ -4,18 +4,13 @@ export const time = {
   'Days with at least one sale': 'أيام فيها بيعة واحدة على الأقل',
   'Revenue per trading day': 'إيراد يوم البيع',
   'Busiest slot': 'ساعة الذروة',
-  'Peak Hours': 'ساعات الذروة',
-  'When your sales happen — weekday × hour. Darker = more revenue.':
-    'متى تبيع: اليوم × الساعة. كلما اشتدّ اللون زاد الإيراد.',
   'Quietest trading slot: {slot}': 'أهدأ ساعة بيع: {slot}',
   'Revenue by hour': 'الإيرادات حسب الساعة',
   'Revenue by day of week': 'الإيرادات حسب يوم الأسبوع',
   'Day parts': 'فترات اليوم',
   'The shift-planning view: which band of the day earns.': 'لتخطيط الورديات: أي فترة من اليوم تبيع أكثر.',
   'Hour by hour': 'ساعة بساعة',
-  'No rows for this period': 'لا سجلات لهذه الفترة',
   Hour: 'الساعة',
-  Share: 'الحصة',
   Day: 'اليوم',
   orders: 'طلب',
 };

@@ -1,7 +1,4 @@
 export const adjustments = {
-  'Note (optional)': 'ملاحظة (اختياري)',
-  When: 'الوقت',
-  Reference: 'المرجع',
   'Loss by Location': 'الفاقد حسب الموقع',
   Branch: 'فرع',
   'Stock adjustments are available in Tavlin Web only.': 'تسويات المخزون متاحة في Tavlin Web فقط.',
@@ -11,7 +8,6 @@ export const adjustments = {
     'هذا الحساب يسجّل التالف والهدر في صفحة أخرى.',
   'Recording in': 'التسجيل في',
   'e.g. shelf collapsed in the back room': 'مثلاً: وقع الرف في المخزن',
-  'Add an item…': 'أضف صنفاً…',
   'No items added yet.': 'لم تُضَف أصناف بعد.',
   'More than on hand': 'أكثر من المتوفّر',
   'Record adjustment': 'تسجيل التسوية',
@@ -65,7 +61,6 @@ export const adjustments = {
   'Loss this period': 'فاقد هذه الفترة',
   'Previous period': 'الفترة السابقة',
   'Change|vs previous period': 'التغيّر',
-  Location: 'الموقع',
   Unassigned: 'غير محدَّد',
   'No losses recorded in this period.': 'لا فاقد مسجّل في هذه الفترة.',
   'Biggest losses by item': 'الأصناف الأكثر فاقداً',

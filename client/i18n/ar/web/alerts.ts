@@ -12,7 +12,6 @@ export const alerts = {
     'اضغط «ربط تلغرام»، وافتح الرابط على الهاتف الذي عليه تلغرام، ثم اضغط Start في المحادثة التي تُفتح. يمكنك ربط أكثر من شخص.',
   'No chat linked yet.': 'لا محادثة مربوطة بعد.',
   'Linked by {email}': 'ربطها {email}',
-  'Telegram chat': 'محادثة تلغرام',
   'blocked the bot': 'حظر البوت',
   'Link Telegram': 'ربط تلغرام',
   'Send a test': 'إرسال تجربة',

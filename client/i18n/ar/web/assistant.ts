@@ -22,7 +22,6 @@ export const assistant = {
   Member: 'العضو',
   Client: 'التطبيق',
   Permissions: 'الصلاحيات',
-  Location: 'الموقع',
   'Last used': 'آخر استخدام',
   Never: 'أبداً',
   'No connections yet.': 'لا اتصالات بعد.',
@@ -30,6 +29,5 @@ export const assistant = {
   'Revoke this connection? The assistant will stop working for it immediately.':
     'إلغاء هذا الاتصال؟ سيتوقف المساعد عن العمل عبره فوراً.',
   'Could not revoke the connection.': 'تعذّر إلغاء الاتصال.',
-  'All locations': 'كل المواقع',
   Revoke: 'إلغاء الربط',
 };

@@ -21,7 +21,6 @@ export const team = {
   'Remove this account’s access to this business?': 'إلغاء دخول هذا الحساب إلى هذا المحل؟',
   'Alerts end in the Telegram chats that it linked: {names}.':
     'تتوقف التنبيهات في محادثات تلغرام التي ربطها: {names}.',
-  'Telegram chat': 'محادثة تلغرام',
   'Tills that were linked with it stay linked.': 'أجهزة الكاشير التي رُبطت به تبقى مربوطة.',
   'Could not load the accounts.': 'تعذّر تحميل الحسابات.',
   'Could not create the account.': 'تعذّر إنشاء الحساب.',

@@ -26,13 +26,11 @@ export const transfers = {
     'تبقى البضاعة «في الطريق» أثناء نقلها وتُعدّ عند وصولها. ما لا يصل يُشطَب خسارةً.',
   'You are working in another location. Request the stock, or switch to the source to send it.':
     'أنت تعمل في موقع آخر. اطلب البضاعة، أو انتقل إلى الموقع المصدر لترسلها.',
-  'Add an item…': 'أضف صنفاً…',
   'Suggest a refill': 'اقترح النواقص',
   Available: 'المتوفر',
   'More than is available': 'أكثر من المتوفر',
   'One or more lines ask for more than the source has. The transfer will be refused when you send it.':
     'بعض الكميات أكبر من المتوفر في المصدر. سيُرفض التحويل عند إرساله.',
-  'Note (optional)': 'ملاحظة (اختياري)',
   'Create draft': 'إنشاء مسودّة',
   'Send request': 'إرسال الطلب',
   'Enter a quantity for at least one item.': 'أدخل كمية لصنف واحد على الأقل.',
@@ -54,7 +52,6 @@ export const transfers = {
   'No transfers yet.': 'لا توجد تحويلات بعد.',
   'In progress': 'قيد التنفيذ',
   Completed: 'مكتمل',
-  Reference: 'المرجع',
   'From and to': 'المصدر والوجهة',
   'Draft|transfer': 'مسودّة',
   'Requested|transfer': 'مطلوب',
