@@ -9,7 +9,6 @@ export const orders = {
   Pay: 'الدفع',
   'Split Payment': 'تقسيم الدفع',
   Change: 'الباقي',
-  Mixed: 'مقسّم',
   'Could not refresh. What you see may be out of date.': 'تعذّر التحديث. قد يكون المعروض قديماً.',
   'Pending|order': 'بالانتظار',
   Preparing: 'قيد التحضير',

@@ -86,4 +86,11 @@ export const reports = {
   'When your sales happen — weekday × hour. Darker = more revenue.':
     'متى تبيع: اليوم × الساعة. كلما اشتدّ اللون زاد الإيراد.',
   'Not available on this installation': 'غير متاح في هذه النسخة',
+  'Order type': 'نوع الطلب',
+  Channel: 'قناة البيع',
+  'Payment method': 'طريقة الدفع',
+  orders: 'طلب',
+  Day: 'اليوم',
+  Uncategorized: 'بدون فئة',
+  Hour: 'الساعة',
 };

@@ -115,7 +115,6 @@ export const till = {
   'Manager approved this discount.': 'وافق المدير على هذا الخصم.',
   Max: 'الأقصى',
   min: 'د',
-  Mixed: 'مقسّم',
   'No delivery-fee product is set (Business Settings → Till behaviour), so no fee line is added.':
     'لم يُحدَّد صنف لأجرة التوصيل (إعدادات المحل ← عمل الكاشير)، فلا تُضاف أجرة إلى الطلب.',
   'No held sales.': 'لا توجد طلبات معلّقة.',

@@ -15,4 +15,8 @@ export const web = {
   'Add an item…': 'أضف صنفاً…',
   Location: 'الموقع',
   'Telegram chat': 'محادثة تلغرام',
+  Branch: 'فرع',
+  'Enter a quantity for at least one item.': 'أدخل كمية لصنف واحد على الأقل.',
+  'This module is switched off in Business Settings.': 'هذه الميزة متوقفة من إعدادات المحل.',
+  'Drawer opened without a sale': 'فتح الدرج بلا بيع',
 };

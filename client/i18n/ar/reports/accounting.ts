@@ -75,8 +75,5 @@ export const accounting = {
   Purchase: 'شراء',
   Business: 'المنشأة',
   'Before tax': 'قبل الضريبة',
-  'Order type': 'نوع الطلب',
-  Channel: 'قناة البيع',
-  'Payment method': 'طريقة الدفع',
   'Tax number': 'الرقم الضريبي',
 };

@@ -1,5 +1,4 @@
 export const customers = {
-  orders: 'طلب',
   'Anonymous walk-in sales carry no customer, so they are excluded from every figure on this screen.':
     'مبيعات الزبائن العابرين غير مسجّلة باسم زبون، لذلك لا تدخل في أي رقم على هذه الشاشة.',
   'Only orders booked against a named customer appear here.': 'تظهر هنا الطلبات المسجّلة باسم زبون فقط.',

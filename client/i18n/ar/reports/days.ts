@@ -1,6 +1,5 @@
 export const days = {
   'Discounts by hand (already taken off)': 'الخصومات اليدوية (مطروحة مسبقاً)',
-  Day: 'اليوم',
   'Total Sales': 'إجمالي المبيعات',
   'Discounts by hand': 'الخصومات اليدوية',
   'Payment Methods': 'طرق الدفع',
@@ -21,7 +20,6 @@ export const days = {
   'Shift Start': 'بداية الوردية',
   'Shift End': 'نهاية الوردية',
   'Handed over between shifts (unrecorded)': 'سُلّم بين الورديات (غير مسجّل)',
-  Branch: 'فرع',
   'The current day of each branch': 'اليوم الحالي في كل فرع',
   'Open branches': 'الفروع المفتوحة',
   'Not opened yet': 'لم يفتح بعد',
@@ -94,7 +92,6 @@ export const days = {
   'Next day': 'اليوم التالي',
   Unspecified: 'غير محدّد',
   'By order type': 'حسب نوع الطلب',
-  'Order type': 'نوع الطلب',
   'Open|day': 'مفتوح',
   'Closed|day': 'مغلق',
   'Balanced exactly': 'مطابق تماماً',

@@ -1,6 +1,5 @@
 export const devices = {
   Online: 'متصل',
-  Branch: 'فرع',
   'Oldest|waiting': 'الأقدم',
   'A till counts as online if it contacted the server within {n} minutes. The period above does not apply here — this is the fleet as it stands right now.':
     'يُعدّ الجهاز متصلاً إذا تواصل مع الخادم خلال آخر {n} دقيقة. الفترة أعلاه لا تنطبق هنا — هذه حال الأجهزة الآن.',

@@ -15,7 +15,6 @@ export const figures = {
   'Midday (12–17)': 'الظهيرة (12–17)',
   'Evening (17–22)': 'المساء (17–22)',
   'Late night (22–5)': 'آخر الليل (22–5)',
-  Uncategorized: 'بدون فئة',
   Damage: 'تلف',
   'Loss|adjustment': 'فقدان',
   Breakage: 'كسر',

@@ -2,7 +2,6 @@ export const inventory = {
   'The cost stamped on what sold': 'تكلفة ما بِيع كما سُجّلت عند بيعه',
   Normal: 'عادي',
   'Filter materials…': 'ابحث عن مادة…',
-  Uncategorized: 'بدون فئة',
   'Avg Cost': 'متوسط التكلفة',
   'cost incomplete': 'التكلفة ناقصة',
   Sold: 'المباع',

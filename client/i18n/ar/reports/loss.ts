@@ -1,6 +1,4 @@
 export const loss = {
-  orders: 'طلب',
-  Day: 'اليوم',
   'Manual discount': 'خصم يدوي',
   Promotion: 'عرض',
   '{pct} of net sales': '{pct} من صافي المبيعات',

@@ -5,7 +5,6 @@ export const profit = {
   'Sales tax': 'ضريبة المبيعات',
   Returned: 'المُرجع',
   Pickup: 'استلام',
-  Day: 'اليوم',
   'Day|grouping': 'يومي',
   'Week|grouping': 'أسبوعي',
   'Month|grouping': 'شهري',

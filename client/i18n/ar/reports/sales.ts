@@ -2,10 +2,6 @@ export const sales = {
   'Whole invoices. The goods below come to {amount}, at their prices: without invoice discounts, service charge and tax that is added to the bill.':
     'مجموع الفواتير. الأصناف أدناه مجموعها {amount} بأسعارها، من دون خصم الفاتورة وبدل الخدمة والضريبة التي تُضاف إلى الفاتورة.',
   'Sales Analytics': 'تحليل المبيعات',
-  Branch: 'فرع',
-  Day: 'اليوم',
-  Hour: 'الساعة',
-  Uncategorized: 'بدون فئة',
   "Approximate: this void predates audit logging, so who/when is the order's own cashier and time.":
     'تقريبي: هذا الإلغاء أقدم من سجل التدقيق، فالاسم والوقت هما كاشير الطلب ووقته.',
   Manual: 'يدوي',
@@ -42,8 +38,5 @@ export const sales = {
   'Revenue mix': 'توزيع الإيرادات',
   'Top by revenue': 'الأعلى إيراداً',
   'Top 12 shown — full list below': 'أعلى 12، والقائمة كاملة في الأسفل',
-  'Payment method': 'طريقة الدفع',
-  'Order type': 'نوع الطلب',
-  Channel: 'قناة البيع',
   'Day part': 'فترة اليوم',
 };

@@ -1,5 +1,4 @@
 export const staff = {
-  orders: 'طلب',
   'Expected also holds cash paid in and out, cash refunds and cash tips. The Cash Drawer report lists them.':
     'يشمل المتوقع أيضاً الإيداع والسحب النقدي والمرتجعات والإكراميات النقدية، وتجدها في تقرير «درج النقد».',
   'Hours come from closed shifts only — a shift still open has no end time yet.':

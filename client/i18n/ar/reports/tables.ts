@@ -1,5 +1,4 @@
 export const tables = {
-  orders: 'طلب',
   Waiter: 'النادل',
   min: 'د',
   'Dine-in revenue': 'إيراد الصالة',

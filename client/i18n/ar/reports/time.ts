@@ -10,7 +10,4 @@ export const time = {
   'Day parts': 'فترات اليوم',
   'The shift-planning view: which band of the day earns.': 'لتخطيط الورديات: أي فترة من اليوم تبيع أكثر.',
   'Hour by hour': 'ساعة بساعة',
-  Hour: 'الساعة',
-  Day: 'اليوم',
-  orders: 'طلب',
 };

@@ -1,6 +1,5 @@
 export const adjustments = {
   'Loss by Location': 'الفاقد حسب الموقع',
-  Branch: 'فرع',
   'Stock adjustments are available in Tavlin Web only.': 'تسويات المخزون متاحة في Tavlin Web فقط.',
   'Record stock that was damaged, broken, expired, lost, or received short. Every adjustment is written against the location you are working in, and stays on the record — a reversal adds a correction rather than erasing it.':
     'سجّل ما تلف أو انكسر أو انتهت صلاحيته أو فُقد أو وصل ناقصاً. تُقيَّد كل تسوية على الموقع الذي تعمل فيه وتبقى في السجل — وعكسها يضيف تصحيحاً ولا يمحوها.',
@@ -12,7 +11,6 @@ export const adjustments = {
   'More than on hand': 'أكثر من المتوفّر',
   'Record adjustment': 'تسجيل التسوية',
   'Recording…': 'جارٍ التسجيل…',
-  'Enter a quantity for at least one item.': 'أدخل كمية لصنف واحد على الأقل.',
   'Recorded — {n} items, value {v}.': [
     'تم التسجيل — صنف واحد بقيمة {v}.',
     'تم التسجيل — صنفان بقيمة {v}.',

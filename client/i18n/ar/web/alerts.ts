@@ -3,7 +3,6 @@ export const alerts = {
   'Get told on Telegram when a shift closes short, a till goes quiet, stock runs low, or cancellations spike — and a summary of the day every evening.':
     'يصلك على تلغرام إذا أُغلقت وردية بعجز، أو انقطع جهاز كاشير، أو قلّ المخزون، أو قفزت الإلغاءات — وملخص اليوم كل مساء.',
   'Owner alerts are available in the web edition only.': 'تنبيهات المالك متاحة في نسخة الويب فقط.',
-  'This module is switched off in Business Settings.': 'هذه الميزة متوقفة من إعدادات المحل.',
   Telegram: 'تلغرام',
   'Telegram is not enabled on this server yet. Contact support to turn it on.':
     'تلغرام غير مفعّل على هذا الخادم بعد. تواصل مع الدعم لتفعيله.',
@@ -41,7 +40,6 @@ export const alerts = {
   'Hour of the summary': 'ساعة الملخص',
   'An item at or under the minimum you set on it. Alerts once per shortage.':
     'صنف وصل إلى الحد الأدنى الذي وضعته له أو نزل عنه. تنبيه واحد لكل نقص.',
-  'Drawer opened without a sale': 'فتح الدرج بلا بيع',
   'Sent the moment a cashier opens the drawer from the till outside a sale, with their name. An offline till reports it when it next syncs.':
     'يصلك لحظة يفتح الكاشير الدرج من الشاشة بلا عملية بيع، ومعه اسمه. الجهاز غير المتصل يبلّغ عند أول مزامنة.',
   'Cancellation / discount spike': 'قفزة في الإلغاءات أو الخصومات',

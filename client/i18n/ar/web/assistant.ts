@@ -5,7 +5,6 @@ export const assistant = {
   'The assistant is available in the web edition only.': 'المساعد الذكي متاح في نسخة الويب فقط.',
   'The assistant is not enabled on this server (WEB_PUBLIC_URL is unset).':
     'المساعد غير مفعّل على هذا الخادم (لم يُضبط WEB_PUBLIC_URL).',
-  'This module is switched off in Business Settings.': 'هذه الميزة متوقفة من إعدادات المحل.',
   'Connector URL': 'رابط الموصّل',
   'In Claude: Customize → Connectors → Add custom connector → paste the URL → Connect, then sign in with your Tavlin account and choose what Claude may do.':
     'في Claude: افتح Customize، ثم Connectors، ثم Add custom connector، والصق الرابط واضغط Connect. بعدها سجّل الدخول بحسابك في Tavlin واختر ما تسمح له به.',

@@ -34,7 +34,6 @@ export const audit = {
   'Discount given': 'منح خصم',
   'Payment method changed': 'تغيير طريقة الدفع',
   'Drawer movement': 'حركة درج',
-  'Drawer opened without a sale': 'فتح الدرج بلا بيع',
   'Shift closing': 'إغلاق وردية',
   'Price changed': 'تغيير سعر',
   'Product deleted': 'حذف منتج',

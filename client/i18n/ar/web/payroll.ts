@@ -62,7 +62,6 @@ export const payroll = {
   'Void this entry?': 'إبطال هذه الحركة؟',
   'Void this month’s payroll close? Its salaries expense is voided too.':
     'إبطال إقفال رواتب هذا الشهر؟ سيُبطَل معه مصروف الرواتب.',
-  Branch: 'فرع',
   'Employees & Payroll': 'الموظفون والرواتب',
   'Void|cost': 'إبطال',
 };

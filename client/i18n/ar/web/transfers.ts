@@ -33,7 +33,6 @@ export const transfers = {
     'بعض الكميات أكبر من المتوفر في المصدر. سيُرفض التحويل عند إرساله.',
   'Create draft': 'إنشاء مسودّة',
   'Send request': 'إرسال الطلب',
-  'Enter a quantity for at least one item.': 'أدخل كمية لصنف واحد على الأقل.',
   'Request {ref} sent to the source location.': 'أُرسل الطلب {ref} إلى الموقع المصدر.',
   'Transfer {ref} created as a draft.': 'أُنشئ التحويل {ref} كمسودّة.',
   'Choose two different locations first.': 'اختر موقعين مختلفين أولاً.',
