@@ -5,6 +5,18 @@ import { burstOf, codeOf, keyReader } from './scanner';
 type Presses = [key: string, after: number][];
 const burst = (code: string, after = 20): Presses => [...code].map(key => [key, after]);
 
+/** What the last press ends. */
+function endedBy(presses: Presses) {
+  const reader = keyReader();
+  let timeStamp = performance.now();
+  return presses
+    .map(([key, after]) => {
+      timeStamp += after;
+      return reader.press({ key, timeStamp });
+    })
+    .at(-1)!;
+}
+
 test.each<{ who: string; presses: Presses; code: string | undefined }>([
   { who: 'a scanner', presses: [...burst('6251'), ['Enter', 20]], code: '6251' },
   { who: 'a scanner that ends with Tab', presses: [...burst('A-1'), ['Tab', 20]], code: 'A-1' },
@@ -40,18 +52,13 @@ test.each<{ who: string; presses: Presses; code: string | undefined }>([
     code: '625',
   },
   {
-    who: 'a scanner while another hand types',
-    presses: [['1', 20], ['0', 110], ['6', 190], ...burst('25'), ['Enter', 20]],
-    code: '625',
-  },
-  {
     who: 'a scanner while another hand presses Escape',
     presses: [...burst('6251'), ['Escape', 10], ...burst('07'), ['Enter', 20]],
     code: '625107',
   },
   {
-    who: 'a scanner whose first digit a slow page heard apart',
-    presses: [['9', 20], ['6', 90], ...burst('38'), ['Enter', 20]],
+    who: 'a scanner whose first digit came apart',
+    presses: [['9', 20], ['6', 150], ...burst('38'), ['Enter', 20]],
     code: '9638',
   },
   {
@@ -70,13 +77,23 @@ test.each<{ who: string; presses: Presses; code: string | undefined }>([
   { who: 'a person', presses: [...burst('6251', 300), ['Enter', 300]], code: undefined },
   { who: 'Enter long after a code', presses: [...burst('6251'), ['Enter', 700]], code: undefined },
 ])('$who gives $code', ({ presses, code }) => {
-  const reader = keyReader();
-  let timeStamp = performance.now();
-  const codes = presses.map(([key, after]) => {
-    timeStamp += after;
-    return codeOf(reader.press({ key, timeStamp }));
-  });
-  expect(codes.at(-1)).toBe(code);
+  expect(codeOf(endedBy(presses))).toBe(code);
+});
+
+test.each<{ who: string; presses: Presses; code: string | undefined }>([
+  {
+    who: 'a scanner behind an amount',
+    presses: [['1', 20], ['0', 110], ['6', 190], ...burst('25'), ['Enter', 20]],
+    code: '625',
+  },
+  {
+    who: 'a scanner out of step',
+    presses: [...burst('62', 45), ['5', 75], ...burst('10', 45), ['Enter', 45]],
+    code: '62510',
+  },
+  { who: 'a quick hand', presses: [...burst('12500', 80), ['Enter', 80]], code: undefined },
+])('where people type, $who gives $code', ({ presses, code }) => {
+  expect(codeOf(burstOf(endedBy(presses)))).toBe(code);
 });
 
 test('what a field said before a scan is known though the Enter comes late', () => {

@@ -12,6 +12,9 @@ type Props = {
   onCode: (code: string) => Promise<boolean>;
 };
 
+/** A slow scanner may end with Tab, and type behind what was looked for last. */
+const CODES: Record<string, RegExp> = { Enter: /^\d{3,}$|\d{8,}$/, Tab: /\d{8,}$/ };
+
 /** What is typed shows at once; the products follow as fast as they can. */
 export function SearchBox({ placeholder, onSearch, onCode }: Props) {
   const [text, setText] = useState('');
@@ -41,9 +44,7 @@ export function SearchBox({ placeholder, onSearch, onCode }: Props) {
   }
 
   /** The box is free for the next scan at once; a code that nobody knows comes back, to be corrected or typed over. */
-  async function enter() {
-    const code = barcodeSought(text);
-    if (!/^\d{3,}$/.test(code)) return;
+  async function enter(code: string) {
     type('');
     if ((await onCode(code)) || box.current?.value !== '') return;
     flushSync(() => type(code));
@@ -51,7 +52,11 @@ export function SearchBox({ placeholder, onSearch, onCode }: Props) {
   }
 
   function onKeyDown(event: KeyboardEvent) {
-    if (event.key === 'Enter') enter();
+    const [code] = CODES[event.key]?.exec(barcodeSought(text)) ?? [];
+    if (code) {
+      event.preventDefault(); // Tab stays here for the next one
+      enter(code);
+    }
     const first = event.key === 'ArrowDown' && document.querySelector<HTMLElement>('.tv-product-tap');
     if (!first) return;
     event.preventDefault();
