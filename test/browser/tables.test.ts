@@ -65,6 +65,44 @@ test('the sheet discounts, prints, moves, merges and cancels, with the manager w
   expect(floor.map((place: { order?: { total: number } }) => place.order?.total ?? 0)).toEqual([0, 0, 0, 4]);
 });
 
+test('on the tables’ page a scan seats nobody and presses nothing', async () => {
+  const { page, scan, table, seat, dialog } = await openDiningRoom();
+  await seat('1', ['Latte']);
+  await openFromHeader(page, 'Tables');
+  for (const open of [
+    () => table('2').click(),
+    () => table('1').getByRole('button', { name: 'Table options' }).click(),
+  ]) {
+    await open();
+    await dialog.and(page.locator(':focus-within')).waitFor();
+    await scan('6291041500213');
+    expect(await dialog.isVisible()).toBe(true);
+    await page.keyboard.press('Escape');
+    await dialog.waitFor({ state: 'detached' });
+  }
+});
+
+test.each([
+  ['Move', '3'],
+  ['Merge', '2'],
+  ['Move item', '3'],
+])('"%s" closes when the bill was closed on another device', async (action, other) => {
+  const { shop, page, table, seat, dialog, typePin } = await openDiningRoom();
+  const bill = await seat('1', ['Latte'], ['Tea']);
+  await seat('2', ['Cake']);
+  await openFromHeader(page, 'Tables');
+  await table('1').getByRole('button', { name: 'Table options' }).click();
+  await dialog
+    .getByRole('button', { name: new RegExp(`^${action}( to .*)?$`) })
+    .first()
+    .click();
+  await shop.post(`/api/orders/${bill}/settle`, { payment_method: 'Cash' });
+  await dialog.getByRole('button', { name: new RegExp(`^${other}`) }).click();
+  if (action === 'Move item') await typePin();
+  await dialog.getByText('Table 1 was closed on another device.').waitFor();
+  expect(await page.locator('[role="dialog"]').count()).toBe(1);
+});
+
 test('a discount that was typed and not applied is not forgotten by whoever prints or settles the bill', async () => {
   const { shop, page, press, table, seat, dialog } = await openDiningRoom();
   const bill = await seat('1', ['Latte']);

@@ -39,7 +39,8 @@ export function BillLines({ bill, tableName, others, sheet, readOnly }: Props) {
   const cashierName = useCashier().cashier?.name ?? '';
   const attempts = useAttempts();
   const { removal, moving, discounting } = useLineApprovals();
-  const [editing, setEditing] = useState<{ what: 'discount' | 'move'; target: BillLine } | null>(null);
+  const [asked, setEditing] = useState<{ what: 'discount' | 'move'; target: BillLine } | null>(null);
+  const editing = readOnly ? null : asked;
   const { busy } = sheet;
   const stopEditing = () => setEditing(null);
 
