@@ -55,6 +55,11 @@ test('a till that does not know yet which products have options asks for those o
     before: page => page.route('**/modifiers/product-ids', route => route.abort()),
   });
   const dialog = page.getByRole('dialog', { name: 'Latte' });
+  await page.evaluate(`{
+    window.waiting = 0; // dialogs that hear when the till is left
+    for (const [name, step] of [['addEventListener', 1], ['removeEventListener', -1]])
+      AbortSignal.prototype[name] = function (...all) { waiting += step; EventTarget.prototype[name].apply(this, all); };
+  }`);
   await card('Tea').click();
   await expect.poll(lines).toEqual(['1 Tea 1.000']);
   for (const ring of [() => card('Latte').click(), () => scan('6291041500213')]) {
@@ -64,6 +69,7 @@ test('a till that does not know yet which products have options asks for those o
     await dialog.waitFor({ state: 'detached' });
   }
   expect(await lines()).toEqual(['1 Tea 1.000', '2 Latte 6.000']);
+  expect(await page.evaluate('waiting')).toBe(0);
 });
 
 test('with the keyboard alone a product is searched, found and put into the cart', async () => {
