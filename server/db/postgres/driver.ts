@@ -1,5 +1,6 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import type { Pool, QueryConfig, QueryResult } from 'pg';
+import { DAY_MS } from '../../clock';
 import type { BranchReads, BranchWrites } from '../branches';
 import { assertDriverShape, type Driver, type SqlParams, type Transaction } from '../contract';
 import { asBusiness } from '../perBusiness';
@@ -104,7 +105,9 @@ export async function createPgDriver(config: PgConfig = {}): Promise<PgDriver> {
       return { changes: rowCount ?? 0, lastID: rows[0] && (rows[0].id ?? Object.values(rows[0])[0]) };
     },
     async exec(sql) {
-      if (!NOOP_EXEC.test(sql)) await send(sql);
+      if (NOOP_EXEC.test(sql)) return;
+      // Cut off, an update of a large database would go on in PostgreSQL, and the next try wait for its locks.
+      await (onHeldConnection(sql) ?? money.query({ text: sql, query_timeout: DAY_MS } as QueryConfig));
     },
     exclusive: work => inSection(() => work()),
     transaction: work => inSection(client => untilNotGivenUp(() => client.transaction(async () => work()))),
