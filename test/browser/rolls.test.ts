@@ -58,6 +58,11 @@ test('on both rolls each paper comes out down to its end, as long as its own pag
       const black = [...printout.rows[last - 5]!].filter(byte => byte === 0xff).length * 8;
       expect(Math.abs(last - (end.y + end.height) * scale), `${name} on ${widthDots} dots`).toBeLessThan(4);
       expect(black, `${name} on ${widthDots} dots`).toBeGreaterThan(end.width * scale - 24);
+      for (const code of await own.locator('svg[role=img]').all()) {
+        const squares = Number((await code.getAttribute('viewBox'))!.split(' ')[2]);
+        const { width: px } = (await code.boundingBox())!;
+        expect((px * scale) / squares, 'dots for a square of the tax code').toBeGreaterThan(4);
+      }
     }
   }
 });
