@@ -5,8 +5,8 @@ import type { DesktopPrintResult } from '../../shared/desktopBridge';
 import { printerAddressKey } from '../../shared/printing/printers';
 import type { NetworkTarget } from '../platform/platform';
 
-/** How long a printer that takes one sender at a time may refuse us for another till's job. */
-const REFUSED_MS = 5000;
+/** How long a printer that takes one sender at a time may refuse us for another job, or for its rest (`restMs`). */
+const REFUSED_MS = 9000;
 const ASK_AGAIN_MS = 200;
 
 type Unreachable = { at: number; outcome: TcpOutcome };

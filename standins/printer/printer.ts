@@ -29,7 +29,7 @@ export type StandInPrinter = {
   behaviour: Behaviour;
   /** In the order in which they ended. */
   jobs: PrintedJob[];
-  /** Its paper ends: it reads only the first piece of each job until `newRoll`, and tells of both. */
+  /** Its paper ends: it reads one more piece of each job until `newRoll`, and tells of both at once. */
   endPaper(): void;
   newRoll(): void;
   /** Gone from the network, until it is switched on again. */
@@ -85,7 +85,7 @@ export async function startPrinter(
     socket.on('data', part => {
       bytes = Buffer.concat([bytes, part]);
       lastByteAt = Date.now();
-      if (!hasPaper) socket.pause().write(OFFLINE);
+      if (!hasPaper) socket.pause();
       if (behaviour === 'slow') setTimeout(() => hasPaper && socket.resume(), 300, socket.pause());
       if (behaviour !== 'dying' || bytes.length <= DIES_AFTER_BYTES) return;
       bytes = bytes.subarray(0, DIES_AFTER_BYTES);
@@ -104,6 +104,7 @@ export async function startPrinter(
     jobs: [],
     endPaper() {
       hasPaper = false;
+      for (const socket of letIn) socket.write(OFFLINE);
     },
     newRoll() {
       hasPaper = true;
