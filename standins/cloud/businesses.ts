@@ -1,6 +1,7 @@
 import { hashCode } from '../../server/access/secrets';
 import { nowIso } from '../../server/clock';
 import { inTransaction, type Transaction } from '../../server/db/contract';
+import { insertValues } from '../../server/db/row';
 import { defaultChannel, firstCategories, seeds } from '../../server/db/start/seeds';
 import { type BusinessType, defaultChannelName } from '../../shared/businessTypes';
 import type { MemberRole } from '../../shared/web/memberRoutes';
@@ -52,8 +53,8 @@ export async function openBusiness(wanted: NewBusiness): Promise<Business> {
     ingestKey: wanted.desktop ? signatureOf(`ingest ${id}`) : undefined,
   };
   const locations = [
-    ...branches.map((name, at) => [business.branches[at], name, 'store']),
-    ...warehouses.map((name, at) => [business.warehouses[at], name, 'warehouse']),
+    ...branches.map((name, at) => ({ id: business.branches[at], name, kind: 'store' })),
+    ...warehouses.map((name, at) => ({ id: business.warehouses[at], name, kind: 'warehouse' })),
   ];
 
   await inBusiness({ business_id: id, branch_id: business.branches[0] }, () =>
@@ -61,19 +62,13 @@ export async function openBusiness(wanted: NewBusiness): Promise<Business> {
       const { changes } = await tx.run('INSERT OR IGNORE INTO businesses (id, name) VALUES (?, ?)', id, name);
       if (changes === 0) return;
       for (const location of locations)
-        await tx.run('INSERT INTO branches (id, name, kind, created_at) VALUES (?, ?, ?, ?)', [
-          ...location,
-          nowIso(),
-        ]);
+        await insertValues(tx, 'branches', { ...location, created_at: nowIso() });
       for (const [role, { email, password }] of Object.entries(business.logins)) {
         await addMember(tx, id, role as MemberRole, email, password);
       }
       if (business.ingestKey) {
-        await tx.run('INSERT INTO ingest_keys (digest, business_id, branch_id) VALUES (?, ?, ?)', [
-          hashCode(business.ingestKey),
-          id,
-          business.branches[0],
-        ]);
+        const digest = hashCode(business.ingestKey);
+        await insertValues(tx, 'ingest_keys', { digest, business_id: id, branch_id: business.branches[0] });
       }
       await furnish(tx, name, type);
     }),

@@ -3,6 +3,7 @@ import type { Response } from 'express';
 import { nowIso } from '../../../server/clock';
 import { insertMany } from '../../../server/db/bulk';
 import { inTransaction, type Transaction } from '../../../server/db/contract';
+import { updateValues } from '../../../server/db/row';
 import { table } from '../../../server/db/schema/table';
 import { readChoice, readFields, readFilledNumber, readList, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
@@ -91,10 +92,7 @@ async function change(tx: Transaction, id: string, item: StagedFields): Promise<
   if (!waiting.some(row => row.id === id)) throw httpError(404, 'هذه المادة حُذفت أو استُوردت.');
   if (waiting.some(row => row.id !== id && identityOf(row) === identityOf(item)))
     throw httpError(409, 'في القائمة مادة أخرى بنفس الاسم أو الباركود.');
-  await tx.run(`UPDATE staged_items SET ${FIELDS.map(field => `${field} = ?`).join(', ')} WHERE id = ?`, [
-    ...FIELDS.map(field => item[field]),
-    id,
-  ]);
+  await updateValues(tx, 'staged_items', id, item);
 }
 
 const routes = areaRouter();

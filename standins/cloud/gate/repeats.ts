@@ -1,5 +1,6 @@
 import type { NextFunction, Request, Response } from 'express';
 import { hashCode } from '../../../server/access/secrets';
+import { insertValues } from '../../../server/db/row';
 import { contentOf, repeatChanged } from '../../../server/http/repeats';
 import { db } from '../database/handle';
 
@@ -38,15 +39,10 @@ export async function answerOnce(
     const body = await heldReply(res, next);
     if (body === undefined) return void res.destroy();
     if (res.statusCode < 300) {
-      await db
-        .run('INSERT INTO replies (business_id, digest, content, status, body) VALUES (?, ?, ?, ?, ?)', [
-          business_id,
-          digest,
-          content,
-          res.statusCode,
-          body,
-        ])
-        .catch(error => console.error('[Cloud] a reply was not kept:', error.message));
+      const reply = { business_id, digest, content, status: res.statusCode, body };
+      await insertValues(db, 'replies', reply).catch(error =>
+        console.error('[Cloud] a reply was not kept:', error.message),
+      );
     }
     end(body);
   } finally {

@@ -1,5 +1,6 @@
 import type { Response } from 'express';
 import { nowIso } from '../../../../server/clock';
+import { insertValues } from '../../../../server/db/row';
 import { table } from '../../../../server/db/schema/table';
 import { readLimit } from '../../../../server/http/body';
 import { areaRouter } from '../../../../server/http/router';
@@ -66,10 +67,7 @@ const oneOfSeveral = () =>
 
 export async function raise(alert: Alert): Promise<void> {
   const { kind, title, body, url, tag } = alert;
-  await db.run('INSERT INTO alerts (kind, title, body, url, tag, created_at) VALUES (?, ?, ?, ?, ?, ?)', [
-    ...[kind, title, body, url, tag],
-    nowIso(),
-  ]);
+  await insertValues(db, 'alerts', { kind, title, body, url, tag, created_at: nowIso() });
   await deliver(alert);
 }
 

@@ -3,6 +3,7 @@ import type { Response } from 'express';
 import { hashCode, newToken } from '../../../../server/access/secrets';
 import { MINUTE_MS, nowIso, nowMs } from '../../../../server/clock';
 import type { Transaction } from '../../../../server/db/contract';
+import { insertValues } from '../../../../server/db/row';
 import { table } from '../../../../server/db/schema/table';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
@@ -47,10 +48,8 @@ channelRoutes.post('/web/alerts/channels/telegram', async (req, res: Response<Pe
   if (!hasBot()) throw httpError(409, 'telegram_disabled');
   const [id, token] = [randomUUID(), newToken()];
   await db.run("DELETE FROM alert_channels WHERE status = 'pending' AND created_at < ?", oldestLiveLink());
-  await db.run('INSERT INTO alert_channels (id, link_digest, account_id, created_at) VALUES (?, ?, ?, ?)', [
-    ...[id, hashCode(token), req.caller.id],
-    nowIso(),
-  ]);
+  const channel = { id, link_digest: hashCode(token), account_id: req.caller.id, created_at: nowIso() };
+  await insertValues(db, 'alert_channels', channel);
   const deep_link = `${originOf(req)}/telegram/${req.caller.pass.business_id}/${token}`;
   await recordSent('telegram', id, { link: deep_link });
   res.status(201).json({ id, deep_link });

@@ -3,6 +3,7 @@ import { isWaiterModeEnabled, loadDeviceModes } from '../../../../server/access/
 import { hashCode, newToken } from '../../../../server/access/secrets';
 import { MINUTE_MS, nowIso, nowMs } from '../../../../server/clock';
 import { inTransaction, type Transaction } from '../../../../server/db/contract';
+import { insertValues } from '../../../../server/db/row';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
@@ -49,11 +50,8 @@ tabletRoutes.post('/web/waiter-devices/pair-link', async (req, res: Response<Pai
   const token = `${req.caller.pass.business_id}.${newToken().slice(0, 32)}`;
   const expires_at = new Date(nowMs() + LINK_MS).toISOString();
   await db.run('DELETE FROM waiter_pairing_links WHERE expires_at <= ?', nowIso());
-  await db.run('INSERT INTO waiter_pairing_links (digest, location_id, expires_at) VALUES (?, ?, ?)', [
-    hashCode(token),
-    branch.id,
-    expires_at,
-  ]);
+  const link = { digest: hashCode(token), location_id: branch.id, expires_at };
+  await insertValues(db, 'waiter_pairing_links', link);
   const url = `${originOf(req)}/waiter?pair=${encodeURIComponent(token)}`;
   res.json({ url, expires_at });
 });
@@ -107,12 +105,10 @@ async function pair(
   // A tablet that is linked again takes no second place.
   if (former?.kind === 'waiter') await tx.run('DELETE FROM waiter_devices WHERE id = ?', former.id);
   await refuseAnotherTablet();
+  const { location_id } = link;
   const [id, now] = [genId(), nowIso()];
-  await tx.run(
-    'INSERT INTO waiter_devices (id, name, location_id, linked_at, last_seen) VALUES (?, ?, ?, ?, ?)',
-    [id, name, link.location_id, now, now],
-  );
-  return { id, branch_id: link.location_id };
+  await insertValues(tx, 'waiter_devices', { id, name, location_id, linked_at: now, last_seen: now });
+  return { id, branch_id: location_id };
 }
 
 async function refuseAnotherTablet(): Promise<void> {

@@ -1,5 +1,6 @@
 import { nowIso } from '../../../../server/clock';
 import type { Transaction } from '../../../../server/db/contract';
+import { insertValues } from '../../../../server/db/row';
 import { httpError } from '../../../../server/http/errors';
 import type {
   BranchChangeRequest,
@@ -30,11 +31,8 @@ export const locationRecord = (id: string): Promise<BranchRecord | undefined> =>
 
 /** Unless it is a separate shop, it gets every stock item with nothing on hand. */
 export async function openLocation(tx: Transaction, wanted: NewLocation): Promise<CreatedLocation> {
-  const { id, type, name, address, catalog_mode } = wanted;
-  await tx.run(
-    'INSERT INTO branches (id, kind, name, address, catalog_mode, created_at) VALUES (?, ?, ?, ?, ?, ?)',
-    [id, type, name, address, catalog_mode, nowIso()],
-  );
+  const { id, type: kind, name, address, catalog_mode } = wanted;
+  await insertValues(tx, 'branches', { id, kind, name, address, catalog_mode, created_at: nowIso() });
   return { ...(await locationRecord(id))!, inventory_seeded: await db.seedBranchInventory(id) };
 }
 

@@ -1,6 +1,7 @@
 import type { Request } from 'express';
 import { nowIso } from '../../../../server/clock';
 import type { Transaction } from '../../../../server/db/contract';
+import { insertValues } from '../../../../server/db/row';
 import { voidExpense, writeExpense } from '../../../../server/expenses/book';
 import { httpError } from '../../../../server/http/errors';
 import { genId } from '../../../../server/ids';
@@ -43,11 +44,8 @@ export async function closeMonth(tx: Transaction, req: Request, month: string, p
   for (const employee of employees) {
     const branch = employee.branch_id || here;
     salaries.set(branch, r3((salaries.get(branch) ?? 0) + employee.base + employee.overtime));
-    const line = [id, employee.id, employee.base, branch];
-    await tx.run(
-      'INSERT INTO payroll_run_lines (run_id, employee_id, base, branch_id) VALUES (?, ?, ?, ?)',
-      line,
-    );
+    const line = { run_id: id, employee_id: employee.id, base: employee.base, branch_id: branch };
+    await insertValues(tx, 'payroll_run_lines', line);
   }
   const description = `رواتب شهر ${month}`;
   const expense = { description, date: accountingDate(day), category: 'salaries' };

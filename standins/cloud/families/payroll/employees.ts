@@ -1,5 +1,6 @@
 import { nowIso } from '../../../../server/clock';
 import type { Transaction } from '../../../../server/db/contract';
+import { insertValues, updateValues } from '../../../../server/db/row';
 import { toBit } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { genId } from '../../../../server/ids';
@@ -25,10 +26,8 @@ export async function addEmployee(
 ) {
   await checkBranch(branch_id);
   const id = genId();
-  await tx.run(
-    'INSERT INTO payroll_employees (id, name, base_salary, role_title, branch_id, created_at) VALUES (?, ?, ?, ?, ?, ?)',
-    [id, name, base_salary, role_title, branch_id, nowIso()],
-  );
+  const employee = { id, name, base_salary, role_title, branch_id, created_at: nowIso() };
+  await insertValues(tx, 'payroll_employees', employee);
   if (month) await changeFrom(tx, month, { id, term: 'active', old: 0, now: 1 });
   return { id, name };
 }
@@ -46,16 +45,10 @@ export async function editEmployee(
   if (!before) throw unknownEmployee();
   // Somebody whose branch was suspended can still be edited, and made inactive.
   if (branch_id !== before.branch_id) await checkBranch(branch_id);
-  await tx.run('UPDATE payroll_employees SET name = ?, role_title = ?, branch_id = ? WHERE id = ?', [
-    ...[name, role_title, branch_id],
-    id,
-  ]);
+  await updateValues(tx, 'payroll_employees', id, { name, role_title, branch_id });
   if (!month) {
     await tx.run('DELETE FROM payroll_changes WHERE employee_id = ?', id);
-    await tx.run('UPDATE payroll_employees SET base_salary = ?, active = ? WHERE id = ?', [
-      ...[base_salary, active],
-      id,
-    ]);
+    await updateValues(tx, 'payroll_employees', id, { base_salary, active });
     return { id, name };
   }
   // What stays as it was must not undo what was changed for a later month.

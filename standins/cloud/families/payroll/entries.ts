@@ -1,6 +1,7 @@
 import type { Request } from 'express';
 import { nowIso } from '../../../../server/clock';
 import type { Transaction } from '../../../../server/db/contract';
+import { insertValues } from '../../../../server/db/row';
 import { httpError } from '../../../../server/http/errors';
 import { genId } from '../../../../server/ids';
 import type { PayrollEntry, PayrollVoidReply } from '../../../../shared/web/payroll';
@@ -18,7 +19,7 @@ export const entriesOf = (employee: string, month: string) =>
   );
 
 export async function recordEntry(tx: Transaction, req: Request, entry: NewEntry) {
-  const { employee_id, month, date, kind, amount, paid_from, note } = entry;
+  const { employee_id, month, kind, amount, paid_from } = entry;
   const { run, employees } = await payrollMonth(month);
   const employee = employees.find(({ id }) => id === employee_id);
   if (!employee) throw unknownEmployee();
@@ -26,11 +27,7 @@ export async function recordEntry(tx: Transaction, req: Request, entry: NewEntry
   if (kind === 'payment' && amount > employee.remaining) throw refusal('exceeds_remaining');
 
   const id = genId();
-  await tx.run(
-    `INSERT INTO payroll_entries (id, employee_id, month, date, kind, amount, paid_from, note, created_at)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-    [id, employee_id, month, date, kind, amount, paid_from, note, nowIso()],
-  );
+  await insertValues(tx, 'payroll_entries', { id, ...entry, created_at: nowIso() });
   if (paid_from === 'drawer') {
     await payOut(tx, req, id, amount, `${kind === 'payment' ? 'راتب' : 'سلفة'} — ${employee.name}`);
   }

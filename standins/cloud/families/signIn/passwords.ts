@@ -2,6 +2,7 @@ import type { Response } from 'express';
 import { hashCode, newToken } from '../../../../server/access/secrets';
 import { HOUR_MS, nowIso, nowMs } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db/contract';
+import { insertValues } from '../../../../server/db/row';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
@@ -30,11 +31,8 @@ passwordRoutes.post('/web/forgot-password', async (req, res: Response<DoneReply>
   );
   if (links.length >= LINKS_AN_HOUR) throw httpError(429, 'too_many_requests');
   const token = newToken();
-  await db.run('INSERT INTO password_resets (digest, email, expires_at) VALUES (?, ?, ?)', [
-    hashCode(token),
-    email,
-    new Date(nowMs() + HOUR_MS).toISOString(),
-  ]);
+  const expires_at = new Date(nowMs() + HOUR_MS).toISOString();
+  await insertValues(db, 'password_resets', { digest: hashCode(token), email, expires_at });
   if (await db.get('SELECT id FROM accounts WHERE email = ?', email)) {
     await recordSent('email', email, { link: `${originOf(req)}/reset-password#access_token=${token}` });
   }

@@ -1,5 +1,6 @@
 import type { Request, Response } from 'express';
 import { syncRoutes } from '../../../../server/cloud/statusRoutes';
+import { insertValues } from '../../../../server/db/row';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
@@ -107,13 +108,8 @@ switches.post('/businesses/:business/operations', async (req, res: Response<{ se
 switches.put('/businesses/:business/notices', async (req, res: Response<DoneReply>) => {
   await inBusiness({ business_id: req.params.business }, async () => {
     await db.run('DELETE FROM notices');
-    for (const notice of readList(readFields(req.body).notices).map(readFields)) {
-      await db.run(
-        'INSERT INTO notices (id, notice) VALUES (?, ?)',
-        readText(notice.id),
-        JSON.stringify(notice),
-      );
-    }
+    for (const notice of readList(readFields(req.body).notices).map(readFields))
+      await insertValues(db, 'notices', { id: readText(notice.id), notice: JSON.stringify(notice) });
   });
   res.json({ success: true });
 });

@@ -1,4 +1,5 @@
 import { inTransaction, type Transaction } from '../../../../server/db/contract';
+import { insertValues } from '../../../../server/db/row';
 import { readFields, readList, readText, type Sent } from '../../../../server/http/body';
 import type { IngestReply, IngestRequest } from '../../../../shared/cloudTraffic';
 import { parseJsonObject } from '../../../../shared/json';
@@ -75,17 +76,11 @@ async function keepInMirror(
   desktop: string,
   { entity, entity_id, data }: Row,
 ): Promise<Fields | null> {
-  const key = [desktop, entity, entity_id];
   const former = await tx.get<{ data: string }>(
     'DELETE FROM mirror WHERE desktop = ? AND entity = ? AND entity_id = ? RETURNING data',
-    key,
+    [desktop, entity, entity_id],
   );
-  if (data) {
-    await tx.run('INSERT INTO mirror (desktop, entity, entity_id, data) VALUES (?, ?, ?, ?)', [
-      ...key,
-      JSON.stringify(data),
-    ]);
-  }
+  if (data) await insertValues(tx, 'mirror', { desktop, entity, entity_id, data: JSON.stringify(data) });
   return former ? parseJsonObject(former.data) : null;
 }
 

@@ -1,6 +1,7 @@
 import { nowIso } from '../../../../server/clock';
 import { insertMany } from '../../../../server/db/bulk';
 import type { Transaction } from '../../../../server/db/contract';
+import { insertValues } from '../../../../server/db/row';
 import {
   readChoice,
   readDate,
@@ -130,24 +131,18 @@ export async function createTransfer(
   await lockBusiness(tx, 'transfers');
   const last = await tx.get<{ seq: number | null }>('SELECT MAX(seq) AS seq FROM stock_transfers');
   const seq = (last?.seq ?? 0) + 1;
-  const ref = `TR-${String(seq).padStart(4, '0')}`;
-  await tx.run(
-    `INSERT INTO stock_transfers
-       (id, seq, ref_no, from_location_id, to_location_id, status, mode, note, created_by, created_at)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-    [
-      id,
-      seq,
-      ref,
-      from,
-      to,
-      request ? 'requested' : 'draft',
-      wanted.mode,
-      wanted.note,
-      caller.name,
-      nowIso(),
-    ],
-  );
+  await insertValues(tx, 'stock_transfers', {
+    id,
+    seq,
+    ref_no: `TR-${String(seq).padStart(4, '0')}`,
+    from_location_id: from,
+    to_location_id: to,
+    status: request ? 'requested' : 'draft',
+    mode: wanted.mode,
+    note: wanted.note,
+    created_by: caller.name,
+    created_at: nowIso(),
+  });
   await insertMany(
     tx,
     `INSERT INTO stock_transfer_lines
