@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Driver } from '../../server/db/contract';
+import { insertValues } from '../../server/db/row';
 import { ownTable } from '../store/ownTable';
 
 /*
@@ -27,13 +28,9 @@ export async function openClaims(db: Driver): Promise<OpenClaim[]> {
 export async function openClaim(db: Driver, id: string, cashierName: string): Promise<string> {
   const open = (await openClaims(db)).find(claim => claim.id === id);
   if (open) return open.claim_id;
-  const claimId = randomUUID();
-  await db.run('INSERT INTO mobile_open_claims (id, claim_id, cashier_name) VALUES (?, ?, ?)', [
-    id,
-    claimId,
-    cashierName,
-  ]);
-  return claimId;
+  const claim_id = randomUUID();
+  await insertValues(db, 'mobile_open_claims', { id, claim_id, cashier_name: cashierName });
+  return claim_id;
 }
 
 export const closeClaim = (db: Driver, id: string) =>

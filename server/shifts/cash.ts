@@ -3,6 +3,7 @@ import type { CashFigures } from '../../shared/shiftReports';
 import { tally } from '../../shared/tally';
 import { allByIds } from '../db/bulk';
 import type { Driver, Transaction } from '../db/contract';
+import { updateRow } from '../db/row';
 import type { ShiftRow } from '../db/rows';
 import { drawerCashMethods } from '../sales/buckets';
 import type { SaleTotals } from '../sales/sale';
@@ -122,15 +123,10 @@ export async function refreshClosedShiftCash(
   if (stored?.status !== 'closed' || stored.counted_cash === null) return;
 
   const cash = await buildCashReport(tx, [stored.id]);
-  const expected = drawerExpected({ openingFloat: stored.opening_float, ...cash });
-  const counted = stored.uncounted ? expected : stored.counted_cash;
-  await tx.run(
-    'UPDATE shifts SET counted_cash = ?, expected_cash = ?, variance = ? WHERE id = ?',
-    counted,
-    expected,
-    counted - expected,
-    stored.id,
-  );
+  const expected_cash = drawerExpected({ openingFloat: stored.opening_float, ...cash });
+  const counted_cash = stored.uncounted ? expected_cash : stored.counted_cash;
+  const variance = counted_cash - expected_cash;
+  await updateRow(tx, 'shifts', stored.id, { counted_cash, expected_cash, variance });
 }
 
 /**

@@ -1,4 +1,5 @@
 import type { Driver, Transaction } from '../db/contract';
+import { insertRow } from '../db/row';
 import { LOOKED_UP } from '../db/schema/sync';
 import { captureScripts } from './entities';
 import { type Entity, jsonObject } from './entity';
@@ -56,11 +57,10 @@ export async function queueDocument(
     entity,
     id,
   );
-  await tx.run(
-    'INSERT INTO sync_outbox (entity, entity_id, op, payload) VALUES (?, ?, ?, ?)',
+  await insertRow(tx, 'sync_outbox', {
     entity,
-    id,
-    document ? 'upsert' : 'delete',
-    JSON.stringify(document ?? { id }),
-  );
+    entity_id: id,
+    op: document ? 'upsert' : 'delete',
+    payload: JSON.stringify(document ?? { id }),
+  });
 }
