@@ -1,5 +1,6 @@
 import { parseJson } from './json';
 import { isOneOf } from './oneOf';
+import { recordOf } from './recordOf';
 
 /** Who may do what in the shop. The server decides by these rules, the screens hide what they would refuse. */
 
@@ -46,16 +47,9 @@ export type Permissions = Partial<
   Record<PermissionKey, boolean> & Record<(typeof NUMERIC_PERMISSION_KEYS)[number], number>
 >;
 
-const everything = Object.fromEntries(PERMISSION_KEYS.map(key => [key, true])) as Record<
-  PermissionKey,
-  boolean
->;
+const everything = recordOf(PERMISSION_KEYS, () => true);
 
-const only = (...granted: PermissionKey[]) =>
-  Object.fromEntries(PERMISSION_KEYS.map(key => [key, granted.includes(key)])) as Record<
-    PermissionKey,
-    boolean
-  >;
+const only = (...granted: PermissionKey[]) => recordOf(PERMISSION_KEYS, key => granted.includes(key));
 
 export const ROLE_DEFAULTS: Record<Role, Record<PermissionKey, boolean>> = {
   owner: everything,
@@ -143,10 +137,8 @@ export function hasPermission(permissions: Permissions | null | undefined, key: 
 const WAITER_PERMISSION_KEYS = ['tables_move_merge', 'handover', 'remove_line_with_pin'] as const;
 export type WaiterPermissions = Record<(typeof WAITER_PERMISSION_KEYS)[number], boolean>;
 
-const allWaiterSwitches = (on: boolean) =>
-  Object.freeze(
-    Object.fromEntries(WAITER_PERMISSION_KEYS.map(key => [key, on])),
-  ) as Readonly<WaiterPermissions>;
+const allWaiterSwitches = (on: boolean): Readonly<WaiterPermissions> =>
+  Object.freeze(recordOf(WAITER_PERMISSION_KEYS, () => on));
 
 export const ALL_WAITER_PERMISSIONS = allWaiterSwitches(true);
 export const NO_WAITER_PERMISSIONS = allWaiterSwitches(false);
@@ -157,7 +149,5 @@ export function parseWaiterPermissions(raw: unknown): WaiterPermissions {
     | Record<string, unknown>
     | null
     | undefined;
-  return Object.fromEntries(
-    WAITER_PERMISSION_KEYS.map(key => [key, stored?.[key] === true]),
-  ) as WaiterPermissions;
+  return recordOf(WAITER_PERMISSION_KEYS, key => stored?.[key] === true);
 }

@@ -1,5 +1,6 @@
 import type { BusinessSettings } from './businessSettings';
 import { parseJson } from './json';
+import { recordOf } from './recordOf';
 import type { DoneReply } from './replies';
 
 /** How the screen that faces the customer looks, as it is stored: only what differs from the defaults. */
@@ -83,11 +84,7 @@ export function readCustomerDisplay(stored: unknown): FullDisplayLook {
     accent: /^#[0-9a-f]{6}$/.test(accent) ? accent : DEFAULT_ACCENT,
     show_phone: look.show_phone !== false,
     show_ad_pane: look.show_ad_pane !== false,
-    welcome_icon: text('welcome_icon'),
-    welcome: text('welcome'),
-    welcome_sub: text('welcome_sub'),
-    thanks: text('thanks'),
-    thanks_sub: text('thanks_sub'),
+    ...recordOf(['welcome_icon', 'welcome', 'welcome_sub', 'thanks', 'thanks_sub'], text),
   };
 }
 

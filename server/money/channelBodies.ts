@@ -1,16 +1,8 @@
 import type { ChannelPricesRequest, SalesChannelRequest } from '../../shared/money/salesChannels';
 import { normalizeOrderType } from '../../shared/orders/orderTypes';
+import { recordOf } from '../../shared/recordOf';
 import type { SalesChannelRow } from '../db/rows';
-import {
-  type Bit,
-  readFields,
-  readSortOrder,
-  readText,
-  readWords,
-  type Sent,
-  toBit,
-  toTriBit,
-} from '../http/body';
+import { readFields, readSortOrder, readText, readWords, type Sent, toBit, toTriBit } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 
 const SWITCHES = [
@@ -19,7 +11,6 @@ const SWITCHES = [
   'print_customer_receipt',
   'count_cash_immediately',
 ] as const;
-type Switch = (typeof SWITCHES)[number];
 
 export type NewChannel = Omit<
   SalesChannelRow,
@@ -32,9 +23,7 @@ export function readNewChannel(body: unknown): NewChannel {
   const fields = readFields<SalesChannelRequest>(body);
   const name = readWords(fields.name);
   if (name === '') throw httpError(400, 'Channel name is required');
-  const switches = Object.fromEntries(
-    SWITCHES.map(key => [key, key in fields ? toBit(fields[key]) : 1]),
-  ) as Record<Switch, Bit>;
+  const switches = recordOf(SWITCHES, key => (key in fields ? toBit(fields[key]) : 1));
   return {
     name,
     settlement_account_id: accountId(fields),

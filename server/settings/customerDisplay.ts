@@ -4,6 +4,7 @@ import {
   DEFAULT_WELCOME_ICON,
   CUSTOMER_DISPLAY_LIMITS as limits,
 } from '../../shared/customerDisplay';
+import { recordOf } from '../../shared/recordOf';
 import { isBlank, readFields, readList, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 
@@ -13,11 +14,7 @@ export function normalizeCustomerDisplay(sent: unknown): string {
   const text = (key: 'tagline' | 'welcome' | 'welcome_sub' | 'thanks' | 'thanks_sub' | 'welcome_icon') =>
     readText(fields[key], limits[key]) || undefined;
   const look: CustomerDisplayLook = {
-    tagline: text('tagline'),
-    welcome: text('welcome'),
-    welcome_sub: text('welcome_sub'),
-    thanks: text('thanks'),
-    thanks_sub: text('thanks_sub'),
+    ...recordOf(['tagline', 'welcome', 'welcome_sub', 'thanks', 'thanks_sub'], text),
     welcome_icon: unless(DEFAULT_WELCOME_ICON, text('welcome_icon')),
     marquee: readMarquee(fields.marquee),
     accent: unless(DEFAULT_ACCENT, readAccent(fields.accent)),

@@ -3,13 +3,13 @@ import {
   DEVICE_PROFILE_FLAGS,
   DEVICE_PROFILE_VIEWS,
   type DeviceProfile,
-  type DeviceProfileFlag,
   type DeviceProfileRequest,
 } from '../../shared/deviceProfiles';
+import { recordOf } from '../../shared/recordOf';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
-import { type Bit, flagOf, readFields, readSortOrder, readText } from '../http/body';
+import { flagOf, readFields, readSortOrder, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { genId } from '../ids';
 
@@ -22,16 +22,14 @@ export function normalizeDeviceProfile(body: unknown): ProfileBody {
   const layout = readText(fields.menu_view);
   const menu_view = DEVICE_PROFILE_VIEWS.find(view => view === layout);
   if (menu_view === undefined) throw httpError(400, forCallers('Unknown layout.'));
-  const flags = DEVICE_PROFILE_FLAGS.map(flag => [
-    flag,
-    flag in fields ? flagOf(fields[flag]) : DEVICE_PROFILE_FLAG_DEFAULT[flag],
-  ]);
   return {
     name,
     menu_view,
     is_default: flagOf(fields.is_default),
     sort_order: readSortOrder(fields.sort_order),
-    ...(Object.fromEntries(flags) as Record<DeviceProfileFlag, Bit>),
+    ...recordOf(DEVICE_PROFILE_FLAGS, flag =>
+      flag in fields ? flagOf(fields[flag]) : DEVICE_PROFILE_FLAG_DEFAULT[flag],
+    ),
   };
 }
 

@@ -1,4 +1,5 @@
 import { r3, sumOf } from '../../../../shared/money/fils';
+import { recordOf } from '../../../../shared/recordOf';
 import type { EntryKind, PayrollEmployee, PayrollRun, PayrollTotals } from '../../../../shared/web/payroll';
 import { db } from '../../database/handle';
 
@@ -51,14 +52,7 @@ export async function payrollMonth(month: string) {
     return { ...employee, active, base, withdrawals, overtime, net, payments, remaining: r3(net - payments) };
   });
   const total = (figure: keyof PayrollTotals) => r3(sumOf(employees.map(employee => employee[figure])));
-  const totals: PayrollTotals = {
-    base: total('base'),
-    withdrawals: total('withdrawals'),
-    overtime: total('overtime'),
-    net: total('net'),
-    payments: total('payments'),
-    remaining: total('remaining'),
-  };
+  const totals = recordOf(['base', 'withdrawals', 'overtime', 'net', 'payments', 'remaining'], total);
   return { run, totals, employees };
 }
 
