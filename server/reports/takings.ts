@@ -1,6 +1,7 @@
 import { sumOf } from '../../shared/money/fils';
 import { isPrepaidMeal } from '../../shared/money/paymentMethods';
-import { DOW_KEYS, HOUR_KEYS, type PeakMatrix, type Takings } from '../../shared/reports/figures';
+import { recordOf } from '../../shared/recordOf';
+import { DOW_KEYS, growthOf, HOUR_KEYS, type PeakMatrix, type Takings } from '../../shared/reports/figures';
 import type { Sale } from '../sales/sale';
 
 export const noTakings = (): Takings => ({ orders: 0, revenue: 0 });
@@ -21,3 +22,16 @@ export const totalOf = <Figure extends string>(
   rows: Record<Figure, number | null>[],
   figure: Figure,
 ): number => rows.reduce((sum, row) => sum + (row[figure] ?? 0), 0);
+
+/** Several of them. */
+export const totalsOf = <const Figure extends string>(
+  rows: Record<Figure, number | null>[],
+  ...figures: Figure[]
+) => recordOf(figures, figure => totalOf(rows, figure));
+
+/** What some figures have grown since `before`. */
+export const growthsOf = <const Figure extends string>(
+  now: Record<Figure, number>,
+  before: Record<Figure, number>,
+  ...figures: Figure[]
+) => recordOf(figures, figure => growthOf(now[figure], before[figure]));

@@ -14,7 +14,7 @@ import { composeDayReports, type WholeDayReport } from '../../shifts/reports';
 import { rollupDaySales } from '../../shifts/sales';
 import { inBranch } from '../labels';
 import { periodOf, type Query } from '../query';
-import { totalOf } from '../takings';
+import { totalOf, totalsOf } from '../takings';
 
 /** The day reports of the days that opened in the range. The totals come from them alone. */
 export async function businessDays(db: Driver, query: Query): Promise<BusinessDaysReport> {
@@ -38,8 +38,7 @@ export async function businessDays(db: Driver, query: Query): Promise<BusinessDa
       shifts: totalOf(days, 'shiftCount'),
       ...rollupDaySales(days),
       ...rollupDayCash(days),
-      handoverDrop: totalOf(days, 'handoverDrop'),
-      variance: totalOf(days, 'variance'),
+      ...totalsOf(days, 'handoverDrop', 'variance'),
       varianceKnownDays: days.filter(({ variance }) => variance !== null).length,
       movementsIn,
       movementsOut: movements.length - movementsIn,

@@ -5,7 +5,7 @@ import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
 import { resolveWindow, tzFromQuery } from '../../sales/window';
 import { mostRows, periodOf, type Query } from '../query';
-import { totalOf } from '../takings';
+import { totalsOf } from '../takings';
 import { drawerTotals, latestOf, loadWindowMovements, loadWindowShifts, MOST_SHIFTS_ON_PAGE } from './shifts';
 
 const MOST_MOVEMENTS = 300;
@@ -23,8 +23,7 @@ export async function cashDrawer(db: Driver, query: Query): Promise<CashDrawerRe
       closed: shifts.filter(({ status }) => status === 'closed').length,
       counted,
       ...sums,
-      cash_returns: totalOf(shifts, 'cash_returns'),
-      cash_tips: totalOf(shifts, 'cash_tips'),
+      ...totalsOf(shifts, 'cash_returns', 'cash_tips'),
       expected,
       short_shifts,
       over_shifts,

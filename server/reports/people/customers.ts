@@ -11,7 +11,7 @@ import { eachSale } from '../../sales/walk';
 import { resolveWindow, tzFromQuery } from '../../sales/window';
 import { localClock } from '../localClock';
 import { mostRows, periodOf, type Query } from '../query';
-import { addOrder, noTakings, totalOf } from '../takings';
+import { addOrder, noTakings, totalOf, totalsOf } from '../takings';
 import { ageingOf, type DebtEntry } from './ageing';
 
 const MOST_ON_PAGE = 300;
@@ -90,12 +90,7 @@ export async function customers(db: Driver, query: Query): Promise<CustomersRepo
 const receivablesOf = (rows: AgeingRow[], most: number) => ({
   total: totalOf(rows, 'balance'),
   customers: rows.filter(({ balance }) => balance > HALF_FILS).length,
-  buckets: {
-    current: totalOf(rows, 'current'),
-    d31_60: totalOf(rows, 'd31_60'),
-    d61_90: totalOf(rows, 'd61_90'),
-    over90: totalOf(rows, 'over90'),
-  },
+  buckets: totalsOf(rows, 'current', 'd31_60', 'd61_90', 'over90'),
   rows: rows.toSorted((a, b) => b.balance - a.balance).slice(0, most),
 });
 

@@ -1,4 +1,4 @@
-import { growthOf, shareOf } from '../../../shared/reports/figures';
+import { shareOf } from '../../../shared/reports/figures';
 import type { Losses, LossReport, LossTotals } from '../../../shared/reports/loss';
 import { tally } from '../../../shared/tally';
 import { type Driver, whereMissing } from '../../db/contract';
@@ -11,7 +11,7 @@ import { localClock } from '../localClock';
 import { comparedWindow, mostRows, periodOf, type Query } from '../query';
 import { refundsBy } from '../sales/returns';
 import { sumLosses } from '../stock/waste';
-import { addOrder, noTakings, totalOf } from '../takings';
+import { addOrder, growthsOf, noTakings, totalOf } from '../takings';
 
 const MOST_ON_PAGE = 200;
 
@@ -31,13 +31,7 @@ export async function loss(db: Driver, query: Query): Promise<LossReport> {
     previous: previous && periodOf(previous),
     totals: { ...totals, orders, leakage_pct_of_net: shareOf(totals.leakage, net_sales) },
     prev_totals: before,
-    growth: before && {
-      leakage: growthOf(totals.leakage, before.leakage),
-      discounts: growthOf(totals.discounts, before.discounts),
-      voids: growthOf(totals.voids, before.voids),
-      returns: growthOf(totals.returns, before.returns),
-      waste: growthOf(totals.waste, before.waste),
-    },
+    growth: before && growthsOf(totals, before, 'leakage', 'discounts', 'voids', 'returns', 'waste'),
     discounts: {
       manual: discounts.sum.manual,
       promo: discounts.sum.promo,

@@ -9,7 +9,7 @@ import { drawerTotals, latestOf, loadWindowMovements, loadWindowShifts } from '.
 import { isDiscounted, readRefunds, voidedBy } from '../givenAway';
 import { keyOf } from '../labels';
 import { comparedWindow, periodOf, type Query } from '../query';
-import { addOrder, noTakings, totalOf } from '../takings';
+import { addOrder, growthsOf, noTakings, totalOf, totalsOf } from '../takings';
 
 const MOST_MOVEMENTS = 500;
 
@@ -78,22 +78,12 @@ export async function staff(db: Driver, query: Query): Promise<StaffReport> {
       employees: rows.length,
       ...all,
       aov: perEach(all.revenue, all.orders),
-      discount_total: totalOf(rows, 'discount_total'),
-      void_count: voids,
-      void_value: totalOf(rows, 'void_value'),
-      return_count: totalOf(rows, 'return_count'),
-      return_value: totalOf(rows, 'return_value'),
+      ...totalsOf(rows, 'discount_total', 'void_count', 'void_value', 'return_count', 'return_value'),
       shifts: shifts.length,
-      hours: totalOf(rows, 'hours'),
-      variance: totalOf(rows, 'variance'),
-      variance_abs: totalOf(rows, 'variance_abs'),
-      shifts_counted: totalOf(rows, 'shifts_counted'),
+      ...totalsOf(rows, 'hours', 'variance', 'variance_abs', 'shifts_counted'),
     },
     prev_totals: before && { ...before.all, aov: perEach(before.all.revenue, before.all.orders) },
-    growth: before && {
-      revenue: growthOf(all.revenue, before.all.revenue),
-      orders: growthOf(all.orders, before.all.orders),
-    },
+    growth: before && growthsOf(all, before.all, 'revenue', 'orders'),
     rows,
     shifts: latestOf(shifts, query),
     movements: await loadWindowMovements(db, window, MOST_MOVEMENTS),

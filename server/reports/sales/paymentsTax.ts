@@ -8,7 +8,7 @@ import { resolveWindow, tzFromQuery } from '../../sales/window';
 import { getSettings } from '../../settings/record';
 import { localClock } from '../localClock';
 import { periodOf, type Query } from '../query';
-import { totalOf } from '../takings';
+import { totalsOf } from '../takings';
 
 type Received = Omit<PaymentMix, 'total'>;
 
@@ -38,17 +38,10 @@ export async function paymentsTax(db: Driver, query: Query): Promise<PaymentsTax
   });
 
   const byDay = days.inKeyOrder().map(day => ({ ...day, total: day.cash + day.card + day.wallet }));
-  const sum = (column: keyof PaymentMix) => totalOf(byDay, column);
   return {
     ...periodOf(window),
     byDay,
-    totals: {
-      cash: sum('cash'),
-      card: sum('card'),
-      wallet: sum('wallet'),
-      other: sum('other'),
-      total: sum('total'),
-    },
+    totals: totalsOf(byDay, 'cash', 'card', 'wallet', 'other', 'total'),
     tax: await taxSummary(db, sold),
   };
 }

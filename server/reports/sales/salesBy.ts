@@ -14,7 +14,7 @@ import { amountSold } from '../../sales/sale';
 import { eachSale } from '../../sales/walk';
 import { type ReportWindow, resolveWindow } from '../../sales/window';
 import { comparedWindow, mostRows, periodOf, type Query } from '../query';
-import { addOrder, totalOf } from '../takings';
+import { addOrder, growthsOf, totalOf } from '../takings';
 import { type Dimension, dimensionOf, type Entry, noEntries } from './dimensions';
 import { addTax, noTax, taxSummary } from './paymentsTax';
 
@@ -69,11 +69,7 @@ export async function salesBy(db: Driver, query: Query): Promise<SalesByReport> 
     previous: previous && periodOf(previous),
     totals,
     prev_totals,
-    growth: prev_totals && {
-      revenue: growthOf(totals.revenue, prev_totals.revenue),
-      orders: growthOf(totals.orders, prev_totals.orders),
-      aov: growthOf(totals.aov, prev_totals.aov),
-    },
+    growth: prev_totals && growthsOf(totals, prev_totals, 'revenue', 'orders', 'aov'),
     rows_revenue: base,
     meals_revenue: totalOf([...meals.values()], 'revenue'),
     truncated: keys.length > limit,
