@@ -1,5 +1,6 @@
 import type { MenuConfigReply, OpeningDay } from '../../shared/digitalMenu';
 import { parseJsonArray } from '../../shared/json';
+import { pick } from '../../shared/pick';
 import type { Driver } from '../db/contract';
 import { updateRow } from '../db/row';
 import type { MenuConfigRow } from '../db/rows';
@@ -23,13 +24,8 @@ export async function shownConfig(db: Driver): Promise<MenuConfigReply> {
   const sync = await db.get("SELECT id FROM sync_config WHERE id = 1 AND enabled = 1 AND business_id <> ''");
   return {
     enabled: Boolean(config.enabled),
-    slug: config.slug,
-    version: config.version,
-    published_at: config.published_at,
-    tagline: config.tagline,
-    tagline_en: config.tagline_en,
-    logo_url: config.logo_url,
-    cover_image: config.cover_image,
+    ...pick(config, 'slug', 'version', 'published_at'),
+    ...pick(config, 'tagline', 'tagline_en', 'logo_url', 'cover_image'),
     opening_hours: parseJsonArray<OpeningDay>(config.opening_hours),
     closed_now: Boolean(config.closed_now),
     self_order_enabled: Boolean(config.self_order_enabled),

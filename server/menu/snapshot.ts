@@ -3,6 +3,7 @@ import { groupedBy } from '../../shared/groupedBy';
 import { parseJsonArray } from '../../shared/json';
 import { applyMenuCategoryOrder, applyMenuProductOrder } from '../../shared/menuOrder';
 import { numberOf } from '../../shared/money/fils';
+import { pick } from '../../shared/pick';
 import { branchScope, type ScopedProduct, withBranchPrice } from '../catalog/branches';
 import { readMenuOrder } from '../catalog/menuOrder';
 import { optionIsSoldOut } from '../catalog/soldOut';
@@ -100,10 +101,7 @@ async function shopOf(db: Driver, config: MenuConfigRow) {
     name: settings.business_name ?? '',
     phone: settings.business_phone ?? '',
     address: settings.business_address ?? '',
-    logo_url: config.logo_url,
-    cover_image: config.cover_image,
-    tagline: config.tagline,
-    tagline_en: config.tagline_en,
+    ...pick(config, 'logo_url', 'cover_image', 'tagline', 'tagline_en'),
     language: settings.ui_language || 'ar',
     currency: 'JOD',
     tax_enabled: Boolean(settings.tax_enabled),

@@ -21,22 +21,24 @@ export type ProfitInvoiceSort = (typeof PROFIT_INVOICE_SORTS)[number];
 /** A margin below so many percent is low, unless the request names another. */
 export const LOW_MARGIN_PCT = 10;
 
+/** What is told of each period of a window, and not of the whole alone. */
+export const PERIOD_FIGURES = [
+  'orders',
+  'gross_sales',
+  'sales_tax',
+  'returns_net',
+  'net_sales',
+  'cogs',
+  'gross_profit',
+  'gross_margin_pct',
+  'waste_cost',
+  'operating_expenses',
+  'net_profit',
+  'loss_orders',
+] as const;
+
 /** `key` is the day, the Sunday of the week, or YYYY-MM. */
-export type ProfitPeriod = { key: string } & Pick<
-  ProfitTotals,
-  | 'orders'
-  | 'gross_sales'
-  | 'sales_tax'
-  | 'returns_net'
-  | 'net_sales'
-  | 'cogs'
-  | 'gross_profit'
-  | 'gross_margin_pct'
-  | 'waste_cost'
-  | 'operating_expenses'
-  | 'net_profit'
-  | 'loss_orders'
->;
+export type ProfitPeriod = { key: string } & Pick<ProfitTotals, (typeof PERIOD_FIGURES)[number]>;
 
 export type PeriodHighlight = Pick<ProfitPeriod, 'key' | 'gross_profit' | 'net_sales'>;
 

@@ -1,16 +1,12 @@
 import type { ModifierGroupDoc, OptionDoc } from '../../../shared/optionGroups';
+import { pick } from '../../../shared/pick';
 import type { Driver, Transaction } from '../../db/contract';
 import type { ModifierGroupRow } from '../../db/rows';
 import { queueDocument } from '../../sync/outbox';
 import { withOptions, withTabs } from './queries';
 
-const optionDoc = ({ id, name, price, sort_order, product_id }: OptionDoc): OptionDoc => ({
-  id,
-  name,
-  price,
-  sort_order,
-  product_id,
-});
+const optionDoc = (option: OptionDoc): OptionDoc =>
+  pick(option, 'id', 'name', 'price', 'sort_order', 'product_id');
 
 /** Null when there is no such group, or it is a tab. */
 export async function buildModifierGroupDoc(db: Driver, groupId: string): Promise<ModifierGroupDoc | null> {
@@ -24,21 +20,12 @@ export async function buildModifierGroupDoc(db: Driver, groupId: string): Promis
     'SELECT product_id FROM product_modifier_groups WHERE group_id = ? ORDER BY sort_order',
     groupId,
   );
-  const { id, name, group_type, required, prompt_on_add, recipe_scale_by_price, sort_order } = group!;
   return {
-    id,
-    name,
-    group_type,
-    required,
-    prompt_on_add,
-    recipe_scale_by_price,
-    sort_order,
+    ...pick(group!, 'id', 'name', 'group_type', 'required'),
+    ...pick(group!, 'prompt_on_add', 'recipe_scale_by_price', 'sort_order'),
     options: group!.options.map(optionDoc),
     tabs: (group!.tabs ?? []).map(tab => ({
-      id: tab.id,
-      name: tab.name,
-      group_type: tab.group_type,
-      sort_order: tab.sort_order,
+      ...pick(tab, 'id', 'name', 'group_type', 'sort_order'),
       options: tab.options.map(optionDoc),
     })),
     product_ids: offered.map(({ product_id }) => product_id),

@@ -2,11 +2,13 @@ import { GRANULARITIES, periodKey, periodKeysBetween } from '../../../shared/day
 import { isLoss } from '../../../shared/money/profit';
 import { groupProfitLines, type ProfitGroupRow } from '../../../shared/money/profitGroups';
 import { addRecord, emptyTotals, finishTotals, type TotalsBag } from '../../../shared/money/profitTotals';
-import type {
-  PeriodHighlight,
-  ProductHighlight,
-  ProfitPeriod,
-  ProfitSummaryReport,
+import { pick } from '../../../shared/pick';
+import {
+  PERIOD_FIGURES,
+  type PeriodHighlight,
+  type ProductHighlight,
+  type ProfitPeriod,
+  type ProfitSummaryReport,
 } from '../../../shared/reports/profit';
 import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
@@ -59,24 +61,10 @@ async function previousOf(db: Driver, window: ProfitWindow) {
   return { ...periodOf(previous), totals: (await profitForWindow(db, previous)).totals };
 }
 
-function closePeriod({ key, bag, ...overheads }: OpenPeriod): ProfitPeriod {
-  const totals = finishTotals(bag, overheads);
-  return {
-    key,
-    orders: totals.orders,
-    gross_sales: totals.gross_sales,
-    sales_tax: totals.sales_tax,
-    returns_net: totals.returns_net,
-    net_sales: totals.net_sales,
-    cogs: totals.cogs,
-    gross_profit: totals.gross_profit,
-    gross_margin_pct: totals.gross_margin_pct,
-    waste_cost: totals.waste_cost,
-    operating_expenses: totals.operating_expenses,
-    net_profit: totals.net_profit,
-    loss_orders: totals.loss_orders,
-  };
-}
+const closePeriod = ({ key, bag, ...overheads }: OpenPeriod): ProfitPeriod => ({
+  key,
+  ...pick(finishTotals(bag, overheads), ...PERIOD_FIGURES),
+});
 
 function bestAndWorst(periods: ProfitPeriod[]) {
   const traded = periods

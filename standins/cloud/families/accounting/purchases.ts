@@ -1,6 +1,7 @@
 import type { ExpenseRow } from '../../../../server/db/rows';
 import { listCategories } from '../../../../server/expenses/categories';
 import { addDaysYmd, expenseYmd } from '../../../../shared/days';
+import { pick } from '../../../../shared/pick';
 import type { BookedPurchase } from '../../../../shared/web/accounting';
 import { db } from '../../database/handle';
 import { type Period, taxed } from './period';
@@ -29,11 +30,7 @@ export async function purchasesOf({ from, to }: Period) {
         date: expenseYmd(row.date),
         kind: kindOf(row),
         category: labels.get(row.category) ?? row.category,
-        description: row.description,
-        supplier: row.supplier,
-        supplier_tax_number: row.supplier_tax_number,
-        invoice_no: row.invoice_no,
-        paid_from: row.paid_from,
+        ...pick(row, 'description', 'supplier', 'supplier_tax_number', 'invoice_no', 'paid_from'),
         tax_invoice: Boolean(row.tax_invoice),
         branch_id: row.branch_id,
         ...taxed(row.amount, row.tax_invoice ? row.tax_amount : 0),
