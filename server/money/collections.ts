@@ -1,5 +1,5 @@
 import type { AccountPaymentRequest } from '../../shared/accounts';
-import { type BuiltinPaymentMethod, isBuiltinMethod } from '../../shared/money/paymentMethods';
+import { isBuiltinMethod } from '../../shared/money/paymentMethods';
 import { nowIso } from '../clock';
 import type { Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
@@ -15,15 +15,7 @@ import { personOf } from '../shifts/people';
 import type { DrawerScope } from '../shifts/scope';
 
 /** Money received from somebody who owes the shop: a customer, a delivery platform. */
-export type Collection = {
-  amount: number;
-  method: BuiltinPaymentMethod;
-  notes: string;
-  cashier_id: string;
-  cashier_name: string;
-  /** The caller's own id, by which a repeat is known; empty when there is none. */
-  client_tx_id: string;
-};
+export type Collection = AccountPaymentRequest & { amount: number };
 
 export function readCollection(body: unknown): Collection {
   const fields = readFields<AccountPaymentRequest>(body);

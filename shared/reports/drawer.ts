@@ -1,4 +1,4 @@
-import type { CashFigures, DayFigures, SalesFigures } from '../shiftReports';
+import type { BusinessDay, CashFigures, DayFigures, SalesFigures } from '../shiftReports';
 import type { OfBranch, Period } from './figures';
 
 /** A shift that opened in the window. Expected, counted and variance are as its close stored them. */
@@ -38,32 +38,36 @@ export type WindowMovement = OfBranch & {
   created_at: string;
 };
 
-export type DrawerDay = {
-  key: string;
-  shifts: number;
+/** What some shifts held together. */
+export type DrawerTotals = {
+  opening_float: number;
   cash_sales: number;
+  cash_in: number;
+  cash_out: number;
+  /** These five are over the counted shifts. */
+  expected_cash: number;
+  counted_cash: number;
   variance: number;
   variance_abs: number;
+  shifts_counted: number;
+};
+
+export type DrawerDay = Pick<DrawerTotals, 'cash_sales' | 'variance' | 'variance_abs'> & {
+  key: string;
+  shifts: number;
   counted: number;
 };
 
 /** `GET /api/reports/cash-drawer` */
 export type CashDrawerReport = Period & {
-  totals: {
+  totals: Omit<DrawerTotals, 'expected_cash' | 'shifts_counted'> & {
     shifts: number;
     closed: number;
     counted: number;
-    opening_float: number;
-    cash_sales: number;
-    cash_in: number;
-    cash_out: number;
     cash_returns: number;
     cash_tips: number;
-    /** These four are over the counted shifts. */
+    /** Over the counted shifts. */
     expected: number;
-    counted_cash: number;
-    variance: number;
-    variance_abs: number;
     short_shifts: number;
     over_shifts: number;
     balanced_shifts: number;
@@ -78,15 +82,7 @@ export type CashDrawerReport = Period & {
 export const MOST_BUSINESS_DAYS = 93;
 
 export type BusinessDayFigures = DayFigures & {
-  day: {
-    id: string;
-    day_number: number;
-    opened_at: string;
-    closed_at: string | null;
-    status: string;
-    carry_over_float: number | null;
-    branch_id: string | null;
-  };
+  day: Required<Omit<BusinessDay, 'branch_id'>> & { branch_id: string | null };
   shiftCount: number;
   movementsCount: number;
 };

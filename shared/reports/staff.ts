@@ -1,42 +1,33 @@
-import type { WindowMovement, WindowShift } from './drawer';
+import type { DrawerTotals, WindowMovement, WindowShift } from './drawer';
 import type { Growth, Period, Takings } from './figures';
 
 /** An employee goes by name: nothing else is on orders, refunds, shifts and movements alike. */
-export type StaffRow = Takings & {
-  key: string;
-  name: string;
-  qty: number;
-  aov: number;
-  pct: number;
-  discount_manual: number;
-  discount_promo: number;
-  discount_total: number;
-  discount_orders: number;
-  discount_pct: number;
-  void_count: number;
-  void_value: number;
-  /** Voids that did not note who made them. */
-  void_approx: number;
-  return_count: number;
-  return_value: number;
-  shifts: number;
-  shifts_open: number;
-  hours: number;
-  sales_per_hour: number | null;
-  opening_float: number;
-  cash_sales: number;
-  cash_in: number;
-  cash_out: number;
-  /** These five are over the counted shifts. */
-  expected_cash: number;
-  counted_cash: number;
-  variance: number;
-  variance_abs: number;
-  shifts_counted: number;
-  /** When compared. */
-  prev_revenue?: number;
-  growth?: Growth;
-};
+export type StaffRow = Takings &
+  DrawerTotals & {
+    key: string;
+    name: string;
+    qty: number;
+    aov: number;
+    pct: number;
+    discount_manual: number;
+    discount_promo: number;
+    discount_total: number;
+    discount_orders: number;
+    discount_pct: number;
+    void_count: number;
+    void_value: number;
+    /** Voids that did not note who made them. */
+    void_approx: number;
+    return_count: number;
+    return_value: number;
+    shifts: number;
+    shifts_open: number;
+    hours: number;
+    sales_per_hour: number | null;
+    /** When compared. */
+    prev_revenue?: number;
+    growth?: Growth;
+  };
 
 /** `GET /api/reports/staff` */
 export type StaffReport = Period & {

@@ -41,13 +41,8 @@ export type ProductionWaste = { prep_name: string; name: string; unit: string; q
 /** `GET /api/reports/yield` */
 export type YieldReport = Period & {
   outlier_threshold_pp: number;
-  totals: {
-    runs: number;
-    measured_runs: number;
+  totals: Pick<YieldPrep, 'runs' | 'measured_runs' | 'outlier_runs' | 'input_weight' | 'waste_weight'> & {
     unmeasured_runs: number;
-    outlier_runs: number;
-    input_weight: number;
-    waste_weight: number;
     waste_pct: number | null;
   };
   preps: YieldPrep[];

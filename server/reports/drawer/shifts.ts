@@ -1,4 +1,4 @@
-import type { WindowMovement, WindowShift } from '../../../shared/reports/drawer';
+import type { DrawerTotals, WindowMovement, WindowShift } from '../../../shared/reports/drawer';
 import { BLANK } from '../../../shared/reports/figures';
 import { otherCounterOf } from '../../../shared/shiftReports';
 import { HOUR_MS } from '../../clock';
@@ -70,8 +70,7 @@ export async function loadWindowMovements(db: Driver, { fromISO, toISO }: Report
     .catch(whereMissing([]));
 }
 
-/** What some shifts held together; expected, counted and variance are of those that were counted. */
-export function drawerTotals(shifts: WindowShift[]) {
+export function drawerTotals(shifts: WindowShift[]): DrawerTotals {
   const counted = shifts.filter(({ variance }) => variance !== null);
   return {
     ...totalsOf(shifts, 'opening_float', 'cash_sales', 'cash_in', 'cash_out'),
