@@ -1,5 +1,5 @@
 import { type AccountRemovedReply, isAccountSettled } from '../../shared/accounts';
-import type { Supplier, SupplierRequest } from '../../shared/purchasing/suppliers';
+import type { Supplier, SupplierDetails, SupplierRequest } from '../../shared/purchasing/suppliers';
 import { nowIso } from '../clock';
 import { acrossBranches, type Driver, type Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
@@ -8,11 +8,6 @@ import { httpError } from '../http/errors';
 import { genId } from '../ids';
 import { removeAccount } from '../money/ledgers';
 import { findSupplier, lockSupplier, supplierById } from './accounts';
-
-type SupplierDetails = Pick<
-  Supplier,
-  'name' | 'phone' | 'notes' | 'opening_balance' | 'tax_registered' | 'tax_number'
->;
 
 export function normalizeSupplierBody(body: unknown): SupplierDetails {
   const fields = readFields<SupplierRequest>(body);

@@ -17,14 +17,13 @@ export type Supplier = {
   balance: number;
 };
 
+export type SupplierDetails = Pick<
+  Supplier,
+  'name' | 'phone' | 'notes' | 'opening_balance' | 'tax_registered' | 'tax_number'
+>;
+
 /** `POST /api/suppliers`, `PUT /api/suppliers/:id`. A new supplier, or all of one that is there. */
-export type SupplierRequest = {
-  name: string;
-  phone: string;
-  notes: string;
-  opening_balance: number;
-  tax_registered: 0 | 1;
-  tax_number: string;
+export type SupplierRequest = SupplierDetails & {
   /** The page's own id for a new one. */
   id?: string;
   active?: 0 | 1;
