@@ -1,4 +1,5 @@
 import { accountingDate } from '../../shared/days';
+import { pick } from '../../shared/pick';
 import { returnValue, taxShareOf } from '../../shared/purchasing/invoiceTax';
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import type { PurchaseReturn, PurchaseReturnReply } from '../../shared/purchasing/returns';
@@ -44,13 +45,9 @@ export async function returnToSupplier(tx: Transaction, note: CreditNote): Promi
 }
 
 async function answerFor(tx: Transaction, record: PurchaseReturnRow): Promise<PurchaseReturnReply> {
-  const { id, subtotal, tax_total, total } = record;
   return {
     success: true,
-    id,
-    subtotal,
-    tax_total,
-    total,
+    ...pick(record, 'id', 'subtotal', 'tax_total', 'total'),
     supplier: await namedSupplier(tx, record.supplier_id),
   };
 }

@@ -1,5 +1,6 @@
 import type { IngestReply, IngestRequest, IngestRow } from '../../../shared/cloudTraffic';
 import { parseJson } from '../../../shared/json';
+import { recordOf } from '../../../shared/recordOf';
 import { sqliteTime } from '../../clock';
 import { type Driver, inLightTransaction, type Transaction } from '../../db/contract';
 import { insertRow, updateRow } from '../../db/row';
@@ -99,11 +100,7 @@ async function noteMenuOutcome(tx: Transaction, rows: IngestRow[], reply: Reply)
 async function mirrorConflicts(tx: Transaction, reply: Reply): Promise<void> {
   const conflicts = readList(reply.conflicts)
     .map(readFields)
-    .map(told => ({
-      entity: readText(told.entity),
-      entity_id: readText(told.entity_id),
-      winner: readText(told.winner),
-    }))
+    .map(told => recordOf(['entity', 'entity_id', 'winner'], name => readText(told[name])))
     .filter(({ entity, entity_id }) => entity && entity_id);
   if (conflicts.length === 0) return;
   for (const conflict of conflicts)

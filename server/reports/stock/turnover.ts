@@ -1,4 +1,5 @@
 import { numberOf } from '../../../shared/money/fils';
+import { pick } from '../../../shared/pick';
 import type {
   ForecastReport,
   ForecastRow,
@@ -21,13 +22,10 @@ export async function turnover(db: Driver, query: Query): Promise<TurnoverReport
 }
 
 function turnoverOf(item: ItemOnHand, consumed: number): TurnoverRow {
-  const { id, name, unit, category, quantity: on_hand } = item;
+  const on_hand = item.quantity;
   const rate = on_hand > 0.0001 ? consumed / on_hand : consumed > 0 ? Number.POSITIVE_INFINITY : 0;
   return {
-    id,
-    name,
-    unit,
-    category,
+    ...pick(item, 'id', 'name', 'unit', 'category'),
     on_hand,
     consumed,
     value: on_hand * item.avg_cost,

@@ -19,6 +19,7 @@ import type { CloudVoids } from '../../../../shared/cloudTraffic';
 import { parseJson } from '../../../../shared/json';
 import type { MealClaimReply, MealClaimRequest, SubscriberLookupRow } from '../../../../shared/mealPlans';
 import type { LineMoveRequest } from '../../../../shared/orders/billRequests';
+import { pick } from '../../../../shared/pick';
 import type { TableMergeRequest } from '../../../../shared/tableRequests';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
@@ -90,9 +91,7 @@ routes.get('/sync/events', async (req, res: Response<CloudVoids>) => {
 
 routes.get('/sync/subscriptions/lookup', async (req, res: Response<SubscriberLookupRow[]>) => {
   const found = await findSubscribers(db, readText(req.query.q), 15);
-  res.json(
-    found.map(({ id, name, phone, active_subscription }) => ({ id, name, phone, active_subscription })),
-  );
+  res.json(found.map(row => pick(row, 'id', 'name', 'phone', 'active_subscription')));
 });
 
 routes.post('/sync/subscriptions/redeem', async (req, res: Response<MealClaimReply>) => {
