@@ -36,18 +36,13 @@ export function readInvoice(body: unknown): Invoice {
 }
 
 export function readInvoiceLine(line: unknown): InvoiceLine {
-  const {
-    name,
-    quantity: sent,
-    unit,
-    cost,
-    unit_cost,
-  } = readFields<StockInvoiceRequest['items'][number]>(line);
-  const quantity = readNumber(sent) || 0;
+  const fields = readFields<StockInvoiceRequest['items'][number]>(line);
+  const quantity = readNumber(fields.quantity) || 0;
   // The price as printed: a rounded total divided again would lose fils.
-  const printed = readNumber(unit_cost);
-  const derived = quantity > 0 ? (readNumber(cost) || 0) / quantity : 0;
-  return { name: readText(name), quantity, unit: readText(unit), unitCost: printed > 0 ? printed : derived };
+  const printed = readNumber(fields.unit_cost);
+  const derived = quantity > 0 ? (readNumber(fields.cost) || 0) / quantity : 0;
+  const unitCost = printed > 0 ? printed : derived;
+  return { name: readText(fields.name), quantity, unit: readText(fields.unit), unitCost };
 }
 
 /** The lines under the names that stock has. Where two products share one, only a single line of it is clear. */

@@ -31,24 +31,17 @@ type Target = {
 };
 
 export function readWaste(body: unknown): Waste {
-  const {
-    quantity: sent,
-    reason,
-    note,
-    cashier_name,
-    client_ref,
-    within_stock,
-  } = readFields<WasteRequest>(body);
-  const quantity = readNumber(sent);
+  const fields = readFields<WasteRequest>(body);
+  const quantity = readNumber(fields.quantity);
   if (!(quantity > 0)) throw httpError(400, 'Enter a positive quantity.');
-  const ref = readClientRef(client_ref);
+  const ref = readClientRef(fields.client_ref);
   return {
     quantity,
-    reason: normalizeLossReason(readText(reason)),
-    note: readText(note),
-    cashierName: readText(cashier_name),
+    reason: normalizeLossReason(readText(fields.reason)),
+    note: readText(fields.note),
+    cashierName: readText(fields.cashier_name),
     ref,
-    withinStock: isYes(within_stock),
+    withinStock: isYes(fields.within_stock),
   };
 }
 
