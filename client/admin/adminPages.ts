@@ -79,8 +79,7 @@ export type WebGroup =
   | 'web-settings';
 
 /** In a sidebar the pages stand by `at`: 4.5 fits between 4 and 5. */
-export type AdminPage = {
-  path: string;
+type OfficePage = {
   name: string | ((shop: Shop) => string);
   icon: LucideIcon;
   perm: PermissionKey;
@@ -104,10 +103,11 @@ export type AdminPage = {
   keywords?: string;
 };
 
-/** The order holds inside each group of the desktop, and the first that somebody may open is their home. */
-export const ADMIN_PAGES: readonly AdminPage[] = [
-  {
-    path: '/admin',
+export type AdminPage = OfficePage & { path: string };
+
+/** By address. The order holds inside each group of the desktop, and the first that somebody may open is their home. */
+const PAGES: Record<string, OfficePage> = {
+  '/admin': {
     name: phrase('Today'),
     icon: Sun,
     perm: 'reports.financial',
@@ -116,8 +116,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     warehouse: { at: 1, name: phrase('Stock'), icon: Boxes, own: true },
     keywords: 'اليوم يوم العمل مبيعات اليوم مفتوح مغلق وردية مباشر today business day live open closed',
   },
-  {
-    path: '/admin/overview',
+  '/admin/overview': {
     name: phrase('Overview'),
     icon: ChartColumn,
     perm: 'reports.financial',
@@ -125,8 +124,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     web: { group: 'top', at: 2 },
     keywords: 'لوحة ملخص مبيعات ربح فترة أسبوع شهر dashboard summary overview profit week month',
   },
-  {
-    path: '/admin/products',
+  '/admin/products': {
     name: phrase('Products'),
     icon: Package,
     perm: 'products.manage',
@@ -135,8 +133,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'POST /products',
     keywords: 'منتج منتجات صنف أصناف سعر أسعار مادة باركود تكلفة product item price barcode cost menu',
   },
-  {
-    path: '/admin/import',
+  '/admin/import': {
     name: ({ supermarket }) => (supermarket ? phrase('Import Products') : phrase('Import Menu')),
     icon: FileUp,
     perm: 'products.manage',
@@ -144,8 +141,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     web: { group: 'web-catalog', at: 6 },
     saves: 'POST /import/products',
   },
-  {
-    path: '/admin/low-stock',
+  '/admin/low-stock': {
     name: phrase('Low Stock'),
     icon: PackageMinus,
     perm: 'inventory.manage',
@@ -154,8 +150,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'POST /products/:id/restock',
     offered: ({ supermarket }) => supermarket,
   },
-  {
-    path: '/admin/labels',
+  '/admin/labels': {
     name: phrase('Labels'),
     icon: Barcode,
     perm: 'products.manage',
@@ -164,8 +159,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ supermarket }) => supermarket,
     keywords: 'ملصق ملصقات باركود طباعة باركود label labels barcode sticker',
   },
-  {
-    path: '/admin/expiry',
+  '/admin/expiry': {
     name: phrase('Expiry'),
     icon: CalendarClock,
     perm: 'inventory.manage',
@@ -175,8 +169,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'POST /batches/:id/writeoff',
     offered: ({ features }) => features.expiry_tracking,
   },
-  {
-    path: '/admin/stocktake',
+  '/admin/stocktake': {
     name: phrase('Stocktake & Waste'),
     icon: ClipboardList,
     perm: 'inventory.manage',
@@ -187,8 +180,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ features }) => features.stocktake,
     keywords: 'جرد تالف هدر stocktake count waste',
   },
-  {
-    path: '/admin/categories',
+  '/admin/categories': {
     name: phrase('Categories'),
     icon: Tags,
     perm: 'products.manage',
@@ -197,8 +189,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'POST /categories',
     keywords: 'فئة فئات قسم أقسام تصنيف category categories department',
   },
-  {
-    path: '/admin/printing',
+  '/admin/printing': {
     name: phrase('Printing Settings'),
     icon: Printer,
     perm: 'settings.manage',
@@ -206,8 +197,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     web: { group: 'web-settings', at: 3 },
     keywords: 'طابعة طباعة مطبخ تذكرة درج كاشير printer print kitchen ticket drawer',
   },
-  {
-    path: '/admin/modifiers',
+  '/admin/modifiers': {
     name: phrase('Product Options'),
     icon: SlidersHorizontal,
     perm: 'products.manage',
@@ -216,8 +206,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'POST /modifiers',
     keywords: 'خيارات إضافات أحجام حجم بدون زيادة options add-ons modifiers sizes extras',
   },
-  {
-    path: '/admin/promotions',
+  '/admin/promotions': {
     name: phrase('Promotions'),
     icon: TicketPercent,
     perm: 'products.manage',
@@ -227,8 +216,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ features }) => features.promotions,
     keywords: 'عرض عروض خصم خصومات promotion offer discount',
   },
-  {
-    path: '/admin/sales-channels',
+  '/admin/sales-channels': {
     name: phrase('Sales Channels'),
     icon: Bike,
     perm: 'products.manage',
@@ -238,48 +226,42 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ features }) => features.sales_channels,
     keywords: 'قناة قنوات طلبات توصيل تطبيق channel channels delivery talabat careem',
   },
-  {
-    path: '/admin/inventory-dashboard',
+  '/admin/inventory-dashboard': {
     name: phrase('Inventory Dashboard'),
     icon: Gauge,
     perm: 'inventory.manage',
     group: 'insights',
     web: { group: 'reports' },
   },
-  {
-    path: '/admin/menu-engineering',
+  '/admin/menu-engineering': {
     name: phrase('Menu Engineering'),
     icon: ChefHat,
     perm: 'reports.financial',
     group: 'insights',
     web: { group: 'reports' },
   },
-  {
-    path: '/admin/inventory-turnover',
+  '/admin/inventory-turnover': {
     name: phrase('Inventory Turnover'),
     icon: RefreshCw,
     perm: 'inventory.manage',
     group: 'insights',
     web: { group: 'reports' },
   },
-  {
-    path: '/admin/inventory-usage',
+  '/admin/inventory-usage': {
     name: phrase('Material Usage'),
     icon: Wheat,
     perm: 'inventory.manage',
     group: 'insights',
     web: { group: 'reports' },
   },
-  {
-    path: '/admin/inventory-forecast',
+  '/admin/inventory-forecast': {
     name: phrase('Consumption Forecast'),
     icon: ChartLine,
     perm: 'inventory.manage',
     group: 'insights',
     web: { group: 'reports' },
   },
-  {
-    path: '/admin/inventory-valuation',
+  '/admin/inventory-valuation': {
     name: phrase('Inventory Valuation'),
     icon: Coins,
     perm: 'reports.financial',
@@ -287,8 +269,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     group: 'insights',
     web: { group: 'reports' },
   },
-  {
-    path: '/admin/inventory',
+  '/admin/inventory': {
     name: phrase('Inventory'),
     icon: Boxes,
     perm: 'inventory.manage',
@@ -298,8 +279,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'DELETE /inventory/:id',
     keywords: 'مخزون مواد خام كمية stock inventory materials quantity',
   },
-  {
-    path: '/admin/manufacturing',
+  '/admin/manufacturing': {
     name: phrase('Manufacturing'),
     icon: Factory,
     perm: 'inventory.manage',
@@ -308,8 +288,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'POST /preps',
     offered: ({ features }) => features.manufacturing,
   },
-  {
-    path: '/admin/purchases',
+  '/admin/purchases': {
     name: phrase('Purchases'),
     icon: ShoppingCart,
     perm: 'expenses.manage',
@@ -321,8 +300,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'POST /purchase-orders',
     keywords: 'مشتريات شراء فاتورة مورد purchase purchases supplier invoice',
   },
-  {
-    path: '/admin/suppliers',
+  '/admin/suppliers': {
     name: phrase('Suppliers'),
     icon: Truck,
     perm: 'suppliers.manage',
@@ -334,8 +312,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ features }) => features.suppliers,
     keywords: 'مورد موردين supplier suppliers vendor',
   },
-  {
-    path: '/admin/supplier-prices',
+  '/admin/supplier-prices': {
     name: phrase('Supplier Prices'),
     icon: Scale,
     perm: 'suppliers.manage',
@@ -343,8 +320,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     web: { group: 'reports' },
     offered: ({ features }) => features.suppliers,
   },
-  {
-    path: '/admin/customers',
+  '/admin/customers': {
     name: phrase('Customers'),
     icon: Users,
     perm: 'reports.financial',
@@ -354,8 +330,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ features }) => features.customers_credit,
     keywords: 'زبون زبائن عميل عملاء دين ديون ذمم customer customers debt credit',
   },
-  {
-    path: '/admin/tables',
+  '/admin/tables': {
     name: phrase('Tables'),
     icon: Armchair,
     perm: 'settings.manage',
@@ -365,8 +340,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ features }) => features.tables,
     keywords: 'طاولة طاولات صالة صالات table tables hall zone dine-in',
   },
-  {
-    path: '/admin/waiter-access',
+  '/admin/waiter-access': {
     name: phrase('Waiter Tablets'),
     icon: ConciergeBell,
     perm: 'settings.manage',
@@ -376,8 +350,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ web, features }) => features.tables && (!web || features.waiter_app),
     keywords: 'نادل ويتر تابلت waiter tablet',
   },
-  {
-    path: '/admin/kds-access',
+  '/admin/kds-access': {
     name: phrase('Kitchen Display'),
     icon: CookingPot,
     perm: 'settings.manage',
@@ -387,8 +360,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ web, features }) => (web ? features.kds : features.tables),
     keywords: 'شاشة المطبخ مطبخ kitchen display kds',
   },
-  {
-    path: '/admin/digital-menu',
+  '/admin/digital-menu': {
     name: phrase('Digital Menu'),
     icon: QrCode,
     perm: 'settings.manage',
@@ -398,16 +370,14 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ web, features }) => !web || features.digital_menu,
     keywords: 'منيو قائمة qr كيو ار رمز menu qr code',
   },
-  {
-    path: '/admin/tablet-access',
+  '/admin/tablet-access': {
     name: phrase('Cashier Tablets'),
     icon: Tablet,
     perm: 'settings.manage',
     group: 'system',
     web: { group: 'web-devices', at: 2 },
   },
-  {
-    path: '/admin/subscriptions',
+  '/admin/subscriptions': {
     name: phrase('Subscriptions'),
     icon: CalendarCheck,
     perm: 'products.manage',
@@ -416,8 +386,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'POST /subscriptions/plans',
     offered: ({ features }) => features.subscriptions,
   },
-  {
-    path: '/admin/orders',
+  '/admin/orders': {
     name: phrase('Orders History'),
     icon: ScrollText,
     perm: 'reports.financial',
@@ -426,40 +395,35 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     keywords:
       'طلب طلبات فاتورة فواتير إعادة طباعة مرتجع إلغاء order orders invoice reprint return void refund',
   },
-  {
-    path: '/admin/sales-analytics',
+  '/admin/sales-analytics': {
     name: phrase('Sales Analytics'),
     icon: TrendingUp,
     perm: 'reports.financial',
     group: 'reports',
     web: { group: 'reports' },
   },
-  {
-    path: '/admin/sales-reports',
+  '/admin/sales-reports': {
     name: phrase('Product & Payment Reports'),
     icon: CreditCard,
     perm: 'reports.financial',
     group: 'reports',
     web: { group: 'reports' },
   },
-  {
-    path: '/admin/daily-reports',
+  '/admin/daily-reports': {
     name: phrase('Daily Reports'),
     icon: CalendarDays,
     perm: 'reports.financial',
     group: 'reports',
     web: { group: 'reports' },
   },
-  {
-    path: '/admin/tips',
+  '/admin/tips': {
     name: phrase('Tips'),
     icon: HandCoins,
     perm: 'reports.financial',
     group: 'reports',
     keywords: 'إكرامية إكراميات تيب بقشيش نادل كاشير tips tip gratuity waiter',
   },
-  {
-    path: '/admin/costs',
+  '/admin/costs': {
     name: ({ web }) => (web ? phrase('Expenses') : phrase('Cost Analysis')),
     icon: Calculator,
     perm: 'reports.financial',
@@ -468,8 +432,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'POST /operating-expenses',
     keywords: 'مصروف مصاريف مصروفات إيجار رواتب كهرباء expense expenses rent salary bills',
   },
-  {
-    path: '/admin/cashiers',
+  '/admin/cashiers': {
     name: phrase('Cashiers'),
     icon: IdCard,
     perm: 'employees.manage',
@@ -479,8 +442,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     keywords:
       'كاشير موظف موظفين رمز رقم سري pin دخول مدير موافقة صلاحيات cashier employee staff manager approval',
   },
-  {
-    path: '/admin/device-profiles',
+  '/admin/device-profiles': {
     name: phrase('Device profiles'),
     icon: MonitorCog,
     perm: 'settings.manage',
@@ -490,8 +452,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     keywords:
       'بروفايل بروفايلات جهاز أجهزة شاشة شاشات تخصيص مزامنة ساعة تبويب قفل device profile screen layout sync clock lock',
   },
-  {
-    path: '/admin/branches',
+  '/admin/branches': {
     name: phrase('Locations'),
     icon: Store,
     perm: 'settings.manage',
@@ -501,8 +462,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ web }) => web,
     keywords: 'فرع فروع موقع مستودع branch branches location warehouse',
   },
-  {
-    path: '/admin/stock-matrix',
+  '/admin/stock-matrix': {
     name: phrase('Stock by Location'),
     icon: Grid3x3,
     perm: 'inventory.manage',
@@ -510,8 +470,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     web: { group: 'web-inventory', at: 7 },
     offered: ({ web }) => web,
   },
-  {
-    path: '/admin/branch-prices',
+  '/admin/branch-prices': {
     name: phrase('Branch Prices'),
     icon: BadgeDollarSign,
     perm: 'settings.manage',
@@ -520,8 +479,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'PUT /web/branch-catalog',
     offered: ({ web, stores }) => web && stores > 1,
   },
-  {
-    path: '/admin/stock-adjustments',
+  '/admin/stock-adjustments': {
     name: phrase('Stock Adjustments'),
     icon: ClipboardPen,
     perm: 'inventory.manage',
@@ -531,8 +489,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'POST /web/adjustments',
     offered: ({ web }) => web,
   },
-  {
-    path: '/admin/items',
+  '/admin/items': {
     name: phrase('Materials'),
     icon: Layers,
     perm: 'inventory.manage',
@@ -541,8 +498,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'POST /web/items-staging',
     offered: ({ web }) => web,
   },
-  {
-    path: '/admin/stock-transfers',
+  '/admin/stock-transfers': {
     name: phrase('Stock Transfers'),
     icon: ArrowRightLeft,
     perm: 'inventory.manage',
@@ -552,8 +508,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'POST /web/transfers',
     offered: ({ web, features }) => web && (features.central_warehouse || features.staff_food_store),
   },
-  {
-    path: '/admin/team',
+  '/admin/team': {
     name: phrase('Sign-in accounts'),
     icon: KeyRound,
     perm: 'settings.manage',
@@ -563,8 +518,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ web }) => web,
     keywords: 'حساب دخول بريد ايميل محاسب مدير account email login accountant',
   },
-  {
-    path: '/admin/settings',
+  '/admin/settings': {
     name: phrase('Business Settings'),
     icon: Settings,
     perm: 'settings.manage',
@@ -574,16 +528,14 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     keywords:
       'ضريبة ضريبة المبيعات بدل خدمة خدمة اسم المحل عنوان هاتف شعار لوجو فاتورة الفاتورة تذييل جوفوترة فوترة وطنية لغة خيارات المنتجات tax vat service charge receipt logo name address phone jofotara invoice language',
   },
-  {
-    path: '/admin/customer-display',
+  '/admin/customer-display': {
     name: phrase('Customer Display'),
     icon: Monitor,
     perm: 'settings.manage',
     group: 'system',
     web: { group: 'web-settings', at: 2 },
   },
-  {
-    path: '/admin/alerts',
+  '/admin/alerts': {
     name: phrase('Owner Alerts'),
     icon: Bell,
     perm: 'settings.manage',
@@ -593,8 +545,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ web, features }) => web && features.owner_alerts,
     keywords: 'تنبيه تنبيهات تلغرام إشعار alert alerts telegram notification',
   },
-  {
-    path: '/admin/audit',
+  '/admin/audit': {
     name: phrase('Audit Log'),
     icon: History,
     perm: 'reports.financial',
@@ -604,8 +555,7 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ web, features }) => web && features.audit_log,
     keywords: 'سجل تدقيق من عدّل audit log history',
   },
-  {
-    path: '/admin/ai',
+  '/admin/ai': {
     name: phrase('AI Assistant'),
     icon: Bot,
     perm: 'settings.manage',
@@ -613,15 +563,13 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     web: { group: 'web-settings', at: 6 },
     offered: ({ web, features }) => web && features.ai_assistant,
   },
-  {
-    path: '/admin/learn',
+  '/admin/learn': {
     name: phrase('Learning'),
     icon: GraduationCap,
     perm: 'reports.financial',
     offered: ({ web }) => web,
   },
-  {
-    path: '/admin/backup',
+  '/admin/backup': {
     name: phrase('Backup'),
     icon: DatabaseBackup,
     perm: 'settings.manage',
@@ -630,16 +578,14 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     offered: ({ web }) => !web,
     keywords: 'نسخ احتياطي نسخة استرجاع backup restore',
   },
-  {
-    path: '/admin/warehouse/reorder',
+  '/admin/warehouse/reorder': {
     name: phrase('Reorder list'),
     icon: ListChecks,
     perm: 'inventory.manage',
     warehouse: { at: 6, name: phrase('Reorder list'), own: true },
     offered: () => false,
   },
-  {
-    path: '/admin/warehouse/areas',
+  '/admin/warehouse/areas': {
     name: phrase('Storage areas'),
     icon: Rows3,
     perm: 'inventory.manage',
@@ -647,4 +593,9 @@ export const ADMIN_PAGES: readonly AdminPage[] = [
     saves: 'POST /web/storage-areas',
     offered: () => false,
   },
-];
+};
+
+export const ADMIN_PAGES: readonly AdminPage[] = Object.entries(PAGES).map(([path, page]) => ({
+  path,
+  ...page,
+}));

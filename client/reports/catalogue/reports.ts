@@ -60,7 +60,6 @@ import type { LucideIcon } from '../../ui/Icon';
 type Report = {
   /** What pins and the phone app know it by. */
   id: string;
-  path: string;
   title: string;
   /** The question that it answers. */
   desc: string;
@@ -75,14 +74,13 @@ type Report = {
   keywords: string;
 };
 
-export type ReportEntry = Report & { family: string; perm: PermissionKey };
+export type ReportEntry = Report & { path: string; family: string; perm: PermissionKey };
 
-/** The reports of each family, in the order in which it lists them. */
-const REPORTS: Record<string, Report[]> = {
-  summary: [
-    {
+/** The reports of each family by their address, in the order in which it lists them. */
+const REPORTS: Record<string, Record<string, Report>> = {
+  summary: {
+    '/admin/reports/summary/sales': {
       id: 'summary-sales',
-      path: '/admin/reports/summary/sales',
       title: phrase('Sales Summary'),
       desc: phrase(
         'Revenue, orders, average ticket and growth vs the previous period, plus the peak-hours heatmap.',
@@ -90,17 +88,15 @@ const REPORTS: Record<string, Report[]> = {
       icon: TrendingUp,
       keywords: 'ملخص نمو ذروة heatmap aov growth',
     },
-    {
+    '/admin/reports/summary/daily': {
       id: 'summary-daily',
-      path: '/admin/reports/summary/daily',
       title: phrase('Daily Reports'),
       desc: phrase('Each business day with its shifts, its sales and how its drawers were counted.'),
       icon: CalendarDays,
       keywords: 'يومي وردية إغلاق تسكير daily shift closing',
     },
-    {
+    '/admin/reports/summary/monthly': {
       id: 'summary-monthly',
-      path: '/admin/reports/summary/monthly',
       title: phrase('Monthly Business Days'),
       desc: phrase(
         'Every business day of a month in one place: each day’s report, the cash paid in and out on it, and an Excel export.',
@@ -109,111 +105,98 @@ const REPORTS: Record<string, Report[]> = {
       keywords:
         'شهري تقرير شهري أيام العمل التقارير اليومية حركات سحب إيداع اكسل monthly business days month excel',
     },
-    {
+    '/admin/reports/summary/cash-drawer': {
       id: 'summary-cash-drawer',
-      path: '/admin/reports/summary/cash-drawer',
       title: phrase('Cash Drawer'),
       desc: phrase('The cash that came into the drawer and left it, and what was over or short.'),
       icon: Banknote,
       keywords: 'درج صندوق كاش نقد عجز زيادة cash drawer',
     },
-  ],
-  profit: [
-    {
+  },
+  profit: {
+    '/admin/reports/profit/summary': {
       id: 'profit-summary',
-      path: '/admin/reports/profit/summary',
       title: phrase('Profit Summary'),
       desc: phrase('What is left of the sales after tax, the cost of goods and running costs.'),
       icon: CircleDollarSign,
       keywords: 'ربح أرباح صافي هامش تكلفة profit margin net',
     },
-    {
+    '/admin/reports/profit/invoices': {
       id: 'profit-invoices',
-      path: '/admin/reports/profit/invoices',
       title: phrase('Profit by Invoice'),
       desc: phrase('What each invoice earned, down to the cost and profit of its lines.'),
       icon: ReceiptText,
       keywords: 'ربح فاتورة فواتير invoice profit',
     },
-    {
+    '/admin/reports/profit/products': {
       id: 'profit-products',
-      path: '/admin/reports/profit/products',
       title: phrase('Profit by Product'),
       desc: phrase('Which products earn the most, and which sell at a thin margin or a loss.'),
       icon: Package,
       feature: 'advanced_reports',
       keywords: 'ربح صنف منتج هامش product margin',
     },
-    {
+    '/admin/reports/profit/categories': {
       id: 'profit-categories',
-      path: '/admin/reports/profit/categories',
       title: phrase('Profit by Category'),
       desc: phrase('Sales, cost and margin of every category, side by side.'),
       icon: Tags,
       keywords: 'ربح فئة قسم category margin',
     },
-  ],
-  sales: [
-    {
+  },
+  sales: {
+    '/admin/reports/sales/product': {
       id: 'sales-product',
-      path: '/admin/reports/sales/product',
       title: phrase('Sales by Product'),
       desc: phrase('How many of each product were sold, and what they brought in.'),
       icon: Package,
       keywords: 'صنف أصناف الأكثر مبيعا best sellers items',
     },
-    {
+    '/admin/reports/sales/category': {
       id: 'sales-category',
-      path: '/admin/reports/sales/category',
       title: phrase('Sales by Category'),
       desc: phrase('Which parts of the menu carry the sales, and by what share.'),
       icon: Tags,
       keywords: 'فئات أقسام departments',
     },
-    {
+    '/admin/reports/sales/modifier': {
       id: 'sales-modifier',
-      path: '/admin/reports/sales/modifier',
       title: phrase('Sales by Modifiers'),
       desc: phrase('Which options and add-ons actually sell. Sizes and variants count as options.'),
       icon: SlidersHorizontal,
       keywords: 'إضافات خيارات variants modifiers',
     },
-    {
+    '/admin/reports/sales/payment': {
       id: 'sales-payment',
-      path: '/admin/reports/sales/payment',
       title: phrase('Sales by Payment Method'),
       desc: phrase('Cash vs card vs wallet vs credit, split correctly across mixed-payment orders.'),
       icon: CreditCard,
       keywords: 'نقد بطاقة محفظة دفع',
     },
-    {
+    '/admin/reports/sales/order_type': {
       id: 'sales-order-type',
-      path: '/admin/reports/sales/order_type',
       title: phrase('Sales by Order Type'),
       desc: phrase('Dine-in, takeaway and delivery: how the sales divide between them.'),
       icon: ShoppingBag,
       keywords: 'صالة سفري توصيل dine-in takeaway delivery',
     },
-    {
+    '/admin/reports/sales/channel': {
       id: 'sales-channel',
-      path: '/admin/reports/sales/channel',
       title: phrase('Sales by Channel'),
       desc: phrase('What the shop sells itself and what each delivery platform brings.'),
       icon: Bike,
       feature: 'sales_channels',
       keywords: 'قناة قنوات تطبيقات توصيل channel platform',
     },
-    {
+    '/admin/reports/sales/tax': {
       id: 'sales-tax',
-      path: '/admin/reports/sales/tax',
       title: phrase('Sales by Tax'),
       desc: phrase('Gross, net and tax collected for the period, at the configured rate.'),
       icon: Percent,
       keywords: 'ضريبة مبيعات جوفوترة tax vat',
     },
-    {
+    '/admin/reports/sales/vat-return': {
       id: 'sales-vat-return',
-      path: '/admin/reports/sales/vat-return',
       title: phrase('VAT Return'),
       desc: phrase('Tax collected on sales less tax paid on purchases: what is due for the period.'),
       icon: Landmark,
@@ -221,70 +204,62 @@ const REPORTS: Record<string, Report[]> = {
       webOnly: true,
       keywords: 'إقرار ضريبة مدخلات مخرجات vat return',
     },
-    {
+    '/admin/reports/sales/accounting-export': {
       id: 'sales-accounting-export',
-      path: '/admin/reports/sales/accounting-export',
       title: phrase('Accounting Export'),
       desc: phrase('The period’s books as one workbook to hand to your accountant.'),
       icon: FileSpreadsheet,
       webOnly: true,
       keywords: 'محاسب محاسبة قيود اكسل accounting journal excel',
     },
-    {
+    '/admin/reports/sales/branch': {
       id: 'sales-branch',
-      path: '/admin/reports/sales/branch',
       title: phrase('Sales by Branch'),
       desc: phrase('Compare branches side by side. Needs the branch filter set to All branches.'),
       icon: Store,
       webOnly: true,
       keywords: 'فروع مقارنة branch',
     },
-    {
+    '/admin/reports/sales/orders': {
       id: 'sales-orders',
-      path: '/admin/reports/sales/orders',
       title: phrase('Orders Log'),
       desc: phrase('Every order with its lines and payments, to find, reprint or correct.'),
       icon: ScrollText,
       keywords: 'طلبات فواتير سجل orders invoices',
     },
-  ],
-  staff: [
-    {
+  },
+  staff: {
+    '/admin/reports/staff/cashier': {
       id: 'staff-cashier',
-      path: '/admin/reports/staff/cashier',
       title: phrase('Sales by Cashier'),
       desc: phrase('Orders, sales and the average ticket of everyone who works a till.'),
       icon: IdCard,
       keywords: 'كاشير موظف أداء cashier employee',
     },
-    {
+    '/admin/reports/staff/hours': {
       id: 'staff-hours',
-      path: '/admin/reports/staff/hours',
       title: phrase('Work Hours & Shifts'),
       desc: phrase('Who worked which shifts, for how long, and what they sold an hour.'),
       icon: Timer,
       keywords: 'دوام ساعات ورديات shifts hours',
     },
-    {
+    '/admin/reports/staff/drawer': {
       id: 'staff-drawer',
-      path: '/admin/reports/staff/drawer',
       title: phrase('Drawer Settlement'),
       desc: phrase('What each cashier’s drawer should have held against what was counted.'),
       icon: Scale,
       keywords: 'عجز زيادة تسوية صندوق variance drawer',
     },
-    {
+    '/admin/reports/staff/accountability': {
       id: 'staff-accountability',
-      path: '/admin/reports/staff/accountability',
       title: phrase('Discounts, Voids & Refunds by Employee'),
       desc: phrase('Who gives discounts, voids orders and pays refunds, and how much.'),
       icon: ShieldAlert,
       feature: 'advanced_reports',
       keywords: 'خصم إلغاء مرتجع رقابة voids refunds',
     },
-    {
+    '/admin/reports/staff/payroll': {
       id: 'staff-payroll',
-      path: '/admin/reports/staff/payroll',
       title: phrase('Employees & Payroll'),
       desc: phrase('Salaries, advances and deductions of the month for each employee.'),
       icon: HandCoins,
@@ -293,155 +268,138 @@ const REPORTS: Record<string, Report[]> = {
       saves: 'POST /web/payroll/employees',
       keywords: 'رواتب سلف حسم payroll salary',
     },
-  ],
-  time: [
-    {
+  },
+  time: {
+    '/admin/reports/time/peak': {
       id: 'time-peak',
-      path: '/admin/reports/time/peak',
       title: phrase('Peak Hours Map'),
       desc: phrase('The week hour by hour: when the shop is full and when it is quiet.'),
       icon: Flame,
       feature: 'advanced_reports',
       keywords: 'ذروة زحمة خريطة peak heatmap',
     },
-    {
+    '/admin/reports/time/day': {
       id: 'time-day',
-      path: '/admin/reports/time/day',
       title: phrase('Sales by Day'),
       desc: phrase('Orders and sales of each day of the period, one after another.'),
       icon: CalendarDays,
       keywords: 'يومي أيام daily trend',
     },
-    {
+    '/admin/reports/time/hour': {
       id: 'time-hour',
-      path: '/admin/reports/time/hour',
       title: phrase('Sales by Hour'),
       desc: phrase('Which hours of the day earn, in your shop local time rather than UTC.'),
       icon: Clock,
       keywords: 'ساعات ذروة peak',
     },
-    {
+    '/admin/reports/time/dow': {
       id: 'time-dow',
-      path: '/admin/reports/time/dow',
       title: phrase('Sales by Day of Week'),
       desc: phrase('Sunday through Saturday: the weekly rhythm behind your staffing plan.'),
       icon: CalendarClock,
       feature: 'advanced_reports',
       keywords: 'أيام الأسبوع جدولة',
     },
-    {
+    '/admin/reports/time/daypart': {
       id: 'time-daypart',
-      path: '/admin/reports/time/daypart',
       title: phrase('Sales by Day Part'),
       desc: phrase('From the morning to late at night: which part of the day sells.'),
       icon: Sunrise,
       feature: 'advanced_reports',
       keywords: 'فطور غداء عشاء صباح مساء breakfast lunch dinner',
     },
-  ],
-  loss: [
-    {
+  },
+  loss: {
+    '/admin/reports/loss/summary': {
       id: 'loss-summary',
-      path: '/admin/reports/loss/summary',
       title: phrase('Revenue Leakage'),
       desc: phrase('Discounts, voids, returns and waste together, as a share of the sales.'),
       icon: TrendingDown,
       keywords: 'خسارة تسرب فاقد loss leakage',
     },
-    {
+    '/admin/reports/loss/discounts': {
       id: 'loss-discounts',
-      path: '/admin/reports/loss/discounts',
       title: phrase('Discounts'),
       desc: phrase('What was given away by hand and by offers, and on which orders.'),
       icon: TicketPercent,
       keywords: 'خصم عروض كوبون discount promotion',
     },
-    {
+    '/admin/reports/loss/voids': {
       id: 'loss-voids',
-      path: '/admin/reports/loss/voids',
       title: phrase('Voided Orders'),
       desc: phrase('Every cancelled order: what it was worth, who cancelled it and why.'),
       icon: Ban,
       keywords: 'إلغاء ملغي void cancelled',
     },
-    {
+    '/admin/reports/loss/returns': {
       id: 'loss-returns',
-      path: '/admin/reports/loss/returns',
       title: phrase('Returns'),
       desc: phrase('What came back, what was refunded for it, and for what reasons.'),
       icon: Undo2,
       keywords: 'مرتجع إرجاع استرداد refund return',
     },
-    {
+    '/admin/reports/loss/waste': {
       id: 'loss-waste',
-      path: '/admin/reports/loss/waste',
       title: phrase('Waste & Write-offs'),
       desc: phrase('Stock written off as waste, damage or expiry, costed at average cost.'),
       icon: Trash2,
       perm: 'inventory.manage',
       keywords: 'هدر تلف انتهاء صلاحية waste damage expiry',
     },
-  ],
-  customers: [
-    {
+  },
+  customers: {
+    '/admin/reports/customers/top': {
       id: 'cust-top',
-      path: '/admin/reports/customers/top',
       title: phrase('Top Customers'),
       desc: phrase('Who spends the most, how often they come, and when they last did.'),
       icon: Crown,
       keywords: 'زبائن عملاء أفضل customers top',
     },
-    {
+    '/admin/reports/customers/retention': {
       id: 'cust-retention',
-      path: '/admin/reports/customers/retention',
       title: phrase('New vs Returning'),
       desc: phrase('How much of the sales comes from new customers and from regulars.'),
       icon: Repeat,
       keywords: 'جدد عائدون ولاء retention loyalty',
     },
-    {
+    '/admin/reports/customers/receivables': {
       id: 'cust-receivables',
-      path: '/admin/reports/customers/receivables',
       title: phrase('Receivables Ageing'),
       desc: phrase('What each customer still owes, split by how long the debt has been outstanding.'),
       icon: Hourglass,
       feature: 'customers_credit',
       keywords: 'ذمم أعمار ديون آجل receivables ageing debt',
     },
-  ],
-  tables: [
-    {
+  },
+  tables: {
+    '/admin/reports/tables/turnover': {
       id: 'tbl-turnover',
-      path: '/admin/reports/tables/turnover',
       title: phrase('Table Turnover'),
       desc: phrase('How often each table is taken, for how long, and what it earns.'),
       icon: Armchair,
       feature: 'tables',
       keywords: 'طاولات دوران جلسة tables turnover',
     },
-    {
+    '/admin/reports/tables/waiters': {
       id: 'tbl-waiters',
-      path: '/admin/reports/tables/waiters',
       title: phrase('Waiter Performance'),
       desc: phrase('The tables, the sales and the average bill of each waiter.'),
       icon: ConciergeBell,
       feature: 'tables',
       keywords: 'ويتر نادل جرسون waiter',
     },
-    {
+    '/admin/reports/tables/moves': {
       id: 'tbl-moves',
-      path: '/admin/reports/tables/moves',
       title: phrase('Table Moves'),
       desc: phrase('Orders and single dishes that changed tables, and who moved them.'),
       icon: ArrowLeftRight,
       feature: 'tables',
       keywords: 'نقل دمج طاولة move merge',
     },
-  ],
-  devices: [
-    {
+  },
+  devices: {
+    '/admin/reports/devices/fleet': {
       id: 'dev-fleet',
-      path: '/admin/reports/devices/fleet',
       title: phrase('Branches & Devices'),
       desc: phrase('Every till of every branch: when it last synced and what still waits on it.'),
       icon: MonitorSmartphone,
@@ -449,46 +407,41 @@ const REPORTS: Record<string, Report[]> = {
       webOnly: true,
       keywords: 'أجهزة فروع مزامنة devices sync',
     },
-  ],
-  inventory: [
-    {
+  },
+  inventory: {
+    '/admin/reports/inventory/dashboard': {
       id: 'inv-dashboard',
-      path: '/admin/reports/inventory/dashboard',
       title: phrase('Inventory Dashboard'),
       desc: phrase('The stock at a glance: its value, what runs low and what does not move.'),
       icon: Boxes,
       perm: 'inventory.manage',
       keywords: 'مخزون لوحة نواقص stock dashboard',
     },
-    {
+    '/admin/reports/inventory/menu-engineering': {
       id: 'inv-menu-engineering',
-      path: '/admin/reports/inventory/menu-engineering',
       title: phrase('Menu Engineering'),
       desc: phrase('Which dishes are both popular and profitable, and which are neither.'),
       icon: ChefHat,
       keywords: 'منيو قائمة نجوم ربحية menu stars',
     },
-    {
+    '/admin/reports/inventory/turnover': {
       id: 'inv-turnover',
-      path: '/admin/reports/inventory/turnover',
       title: phrase('Inventory Turnover'),
       desc: phrase('How fast each item is used up, and which ones sit on the shelf.'),
       icon: RefreshCw,
       perm: 'inventory.manage',
       keywords: 'دوران راكد بطيء turnover slow',
     },
-    {
+    '/admin/reports/inventory/usage': {
       id: 'inv-usage',
-      path: '/admin/reports/inventory/usage',
       title: phrase('Material Usage'),
       desc: phrase('How much of each material was used in the period, and what it cost.'),
       icon: Wheat,
       perm: 'inventory.manage',
       keywords: 'استهلاك مواد خام usage consumption',
     },
-    {
+    '/admin/reports/inventory/yield': {
       id: 'inv-yield',
-      path: '/admin/reports/inventory/yield',
       title: phrase('Yield Report'),
       desc: phrase('What each production run gave against what its recipe expects.'),
       icon: FlaskConical,
@@ -496,27 +449,24 @@ const REPORTS: Record<string, Report[]> = {
       feature: 'manufacturing',
       keywords: 'تصنيع إنتاج ناتج فاقد yield production',
     },
-    {
+    '/admin/reports/inventory/forecast': {
       id: 'inv-forecast',
-      path: '/admin/reports/inventory/forecast',
       title: phrase('Consumption Forecast'),
       desc: phrase('How many days the stock will last at the pace it is being used.'),
       icon: ChartLine,
       perm: 'inventory.manage',
       keywords: 'توقع نفاد طلبية forecast reorder',
     },
-    {
+    '/admin/reports/inventory/valuation': {
       id: 'inv-valuation',
-      path: '/admin/reports/inventory/valuation',
       title: phrase('Inventory Valuation'),
       desc: phrase('What the stock on hand is worth at weighted-average cost.'),
       icon: Coins,
       perm: 'inventory.manage',
       keywords: 'تقييم قيمة مخزون',
     },
-    {
+    '/admin/reports/inventory/supplier-prices': {
       id: 'inv-supplier-prices',
-      path: '/admin/reports/inventory/supplier-prices',
       title: phrase('Supplier Prices'),
       desc: phrase('Price comparison across suppliers for the same item, over time.'),
       icon: Truck,
@@ -524,9 +474,8 @@ const REPORTS: Record<string, Report[]> = {
       feature: 'suppliers',
       keywords: 'مورد أسعار شراء supplier prices',
     },
-    {
+    '/admin/reports/inventory/costs': {
       id: 'inv-costs',
-      path: '/admin/reports/inventory/costs',
       title: phrase('Cost Analysis'),
       desc: phrase('The month’s purchases and running costs, held against its sales.'),
       icon: Calculator,
@@ -534,9 +483,8 @@ const REPORTS: Record<string, Report[]> = {
       saves: 'POST /operating-expenses',
       keywords: 'مصاريف تكاليف إيجار expenses costs',
     },
-    {
+    '/admin/reports/inventory/stock-matrix': {
       id: 'inv-stock-matrix',
-      path: '/admin/reports/inventory/stock-matrix',
       title: phrase('Stock by Location'),
       desc: phrase('How much of every item lies in each branch and each warehouse.'),
       icon: Grid3x3,
@@ -544,9 +492,8 @@ const REPORTS: Record<string, Report[]> = {
       webOnly: true,
       keywords: 'مخزون فروع مستودع matrix location',
     },
-    {
+    '/admin/reports/inventory/adjustments': {
       id: 'inv-adjustments',
-      path: '/admin/reports/inventory/adjustments',
       title: phrase('Stock Adjustments'),
       desc: phrase('Every correction of stock by hand, with its reason and its worth.'),
       icon: ClipboardPen,
@@ -555,9 +502,8 @@ const REPORTS: Record<string, Report[]> = {
       saves: 'POST /web/adjustments',
       keywords: 'تسوية تعديل adjustments',
     },
-    {
+    '/admin/reports/inventory/shrinkage': {
       id: 'inv-shrinkage',
-      path: '/admin/reports/inventory/shrinkage',
       title: phrase('Loss by Location'),
       desc: phrase('What each location loses and why, against the previous period of the same length.'),
       icon: PackageMinus,
@@ -566,9 +512,8 @@ const REPORTS: Record<string, Report[]> = {
       webOnly: true,
       keywords: 'فقد خسارة هدر مستودع مقارنة shrinkage loss waste',
     },
-    {
+    '/admin/reports/inventory/transfers': {
       id: 'inv-transfers',
-      path: '/admin/reports/inventory/transfers',
       title: phrase('Stock Transfers'),
       desc: phrase('What was shipped between locations, and what really arrived.'),
       icon: ArrowRightLeft,
@@ -577,9 +522,9 @@ const REPORTS: Record<string, Report[]> = {
       webOnly: true,
       keywords: 'تحويل نقل شحن مستودع transfers',
     },
-  ],
+  },
 };
 
 export const ReportCatalog: readonly ReportEntry[] = Object.entries(REPORTS).flatMap(([family, reports]) =>
-  reports.map(report => ({ perm: 'reports.financial', ...report, family })),
+  Object.entries(reports).map(([path, report]) => ({ perm: 'reports.financial', ...report, path, family })),
 );
