@@ -22,15 +22,15 @@ const sayFailed = () => notify(t('Failed to save setting'), 'error');
 
 /** How the counter works. Every change is saved at once. */
 export function TillCards({ draft, ...props }: TabProps) {
-  const switches = (list: TillSwitch[]) =>
-    list.map(one => <SavedSwitch key={one.name} of={one} {...props} />);
+  const switches = (path: string, list: TillSwitch[]) =>
+    list.map(one => <SavedSwitch key={one.name} of={one} path={path} {...props} />);
   return (
     <>
       <SettingsCard
         title={t('Closing a shift')}
         description={t('Each switch is saved as soon as you turn it.')}
       >
-        {switches(SHIFT_POLICIES)}
+        {switches('/api/business-settings/shift-policy', SHIFT_POLICIES)}
       </SettingsCard>
       <DiscountLimitCard {...props} />
       <SettingsCard
@@ -39,21 +39,21 @@ export function TillCards({ draft, ...props }: TabProps) {
           'Shape the counter for how this shop actually works. Each switch takes effect on every till.',
         )}
       >
-        {switches(POS_BEHAVIOR_FLAGS)}
+        {switches('/api/business-settings/pos-behavior', POS_BEHAVIOR_FLAGS)}
       </SettingsCard>
       <PaymentMethodsCard />
       {draft.values.business_type === 'supermarket' && (
-        <SettingsCard title={t('Quick checkout')}>{switches([QUICK_CHECKOUT])}</SettingsCard>
+        <SettingsCard title={t('Quick checkout')}>
+          {switches('/api/business-settings/pos-quick-checkout', [QUICK_CHECKOUT])}
+        </SettingsCard>
       )}
     </>
   );
 }
 
-function SavedSwitch({
-  of: { name, path, label, hint, usual, apply },
-  stored,
-  reload,
-}: Props & { of: TillSwitch }) {
+type SwitchProps = Props & { of: TillSwitch; path: string };
+
+function SavedSwitch({ of: { name, label, hint, usual, apply }, path, stored, reload }: SwitchProps) {
   const { value, set } = useSetting(Boolean(stored[name] ?? usual), {
     send: on => api.put<SwitchesReply>(path, { [name]: on }, { as: 'staff' }),
     onSaved(on) {

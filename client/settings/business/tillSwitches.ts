@@ -5,7 +5,6 @@ import { phrase } from '../../i18n/language';
 /** A switch that is saved the moment it is turned, by a route that writes nothing else. */
 export type TillSwitch = {
   name: ShiftPolicy | BehaviorFlag | 'pos_quick_checkout';
-  path: string;
   label: string;
   hint: string;
   /** Where a shop stands that has never turned it. */
@@ -14,13 +13,9 @@ export type TillSwitch = {
   apply?: (on: boolean) => void;
 };
 
-const SHIFT_POLICY = '/api/business-settings/shift-policy';
-const BEHAVIOR = '/api/business-settings/pos-behavior';
-
 export const SHIFT_POLICIES: TillSwitch[] = [
   {
     name: 'blind_shift_close',
-    path: SHIFT_POLICY,
     label: phrase('Blind shift close'),
     hint: phrase(
       'Prevents cashiers from adjusting the count to match. You still see any shortage in Daily Reports.',
@@ -28,7 +23,6 @@ export const SHIFT_POLICIES: TillSwitch[] = [
   },
   {
     name: 'blind_close_print_report',
-    path: SHIFT_POLICY,
     label: phrase('Print the report after a blind close'),
     hint: phrase(
       'The cashier still counts without seeing the expected amount; after closing, the report prints and shows the difference or the match.',
@@ -36,13 +30,11 @@ export const SHIFT_POLICIES: TillSwitch[] = [
   },
   {
     name: 'end_day_requires_pin',
-    path: SHIFT_POLICY,
     label: phrase('Ending the day requires the manager PIN'),
     hint: phrase('Without it, the cashier ends the day alone with the last shift.'),
   },
   {
     name: 'shift_handover_drop',
-    path: SHIFT_POLICY,
     label: phrase('Ask for the takings handed over at close'),
     hint: phrase(
       'The cashier enters what they handed to you, and it is recorded as a cash withdrawal instead of showing up as a shortage.',
@@ -51,7 +43,6 @@ export const SHIFT_POLICIES: TillSwitch[] = [
   },
   {
     name: 'logout_on_shift_close',
-    path: SHIFT_POLICY,
     label: phrase('Sign the cashier out when the shift closes'),
     hint: phrase(
       'The next shift must sign in with its own PIN, so sales and shortages are attributed to the right cashier.',
@@ -63,7 +54,6 @@ export const SHIFT_POLICIES: TillSwitch[] = [
 export const POS_BEHAVIOR_FLAGS: TillSwitch[] = [
   {
     name: 'pos_cart_lock',
-    path: BEHAVIOR,
     label: phrase('Lock a filled cart'),
     hint: phrase(
       'Once an item is in the cart it cannot be emptied except by printing the order or with the manager PIN. The cashier may still swap a line out while other lines remain.',
@@ -72,7 +62,6 @@ export const POS_BEHAVIOR_FLAGS: TillSwitch[] = [
   },
   {
     name: 'pos_print_hold',
-    path: BEHAVIOR,
     label: phrase('Print and hold the order'),
     hint: phrase(
       'Adds a button that prints the order and keeps it open, so more items can be added to it afterwards. Open orders are collected from the Open Orders screen.',
@@ -81,7 +70,6 @@ export const POS_BEHAVIOR_FLAGS: TillSwitch[] = [
   },
   {
     name: 'receipt_show_notes',
-    path: BEHAVIOR,
     label: phrase('Print notes on the cashier receipt'),
     hint: phrase(
       'Item notes and free options are printed on the customer receipt too, not only on the kitchen ticket.',
@@ -90,7 +78,6 @@ export const POS_BEHAVIOR_FLAGS: TillSwitch[] = [
   },
   {
     name: 'drawer_requires_pin',
-    path: BEHAVIOR,
     label: phrase('Opening the drawer requires approval'),
     hint: phrase(
       'The drawer button asks a manager (or the manager PIN) and records who opened it. With Telegram alerts on, the owner is notified each time.',
@@ -101,7 +88,6 @@ export const POS_BEHAVIOR_FLAGS: TillSwitch[] = [
 
 export const QUICK_CHECKOUT: TillSwitch = {
   name: 'pos_quick_checkout',
-  path: '/api/business-settings/pos-quick-checkout',
   label: phrase('Quick checkout'),
   hint: phrase(
     'Splits the Pay button into instant Cash and Card buttons that close the sale in one tap, without printing. Other methods stay behind the small button next to them.',
