@@ -6,6 +6,7 @@ import type { Lang } from '../../i18n/texts';
 import type { Changes, Draft } from '../../office/useDraft';
 import { normalizeLogoSize, normalizeReceiptFont, normalizeTextSize } from '../../receipts/shopOnReceipt';
 import { moneyText, numberText, readNumber } from '../../ui/typed';
+import { FEATURE_SWITCHES } from './featureSwitches';
 
 export type SettingsForm = ReturnType<typeof formOf>;
 
@@ -107,22 +108,6 @@ export function invoiceTypeConflict(form: SettingsForm): string | undefined {
       );
 }
 
-/** The other features are switched elsewhere, and stay as they are when the shop changes its type. */
-const FOLLOW_THE_TYPE: FeatureKey[] = [
-  'customers_credit',
-  'sales_channels',
-  'shifts_required',
-  'tables',
-  'manufacturing',
-  'weighed_barcode',
-  'expiry_tracking',
-  'stocktake',
-  'suppliers',
-  'promotions',
-  'subscriptions',
-  'central_warehouse',
-];
-
 /**
  * What choosing a business type changes in the form. Options stay on where the shop has some (`optionsInUse`): the
  * prices of its sizes would go with them. So does each feature that is still in use.
@@ -135,7 +120,7 @@ export function recommendedFor(
 ): Partial<SettingsForm> {
   const staysOn = (key: FeatureKey) => features[key] && featuresInUse.includes(key);
   const preset = Object.fromEntries(
-    FOLLOW_THE_TYPE.map(key => [key, FEATURE_PRESETS[type][key] || staysOn(key)]),
+    FEATURE_SWITCHES.map(([key]) => [key, FEATURE_PRESETS[type][key] || staysOn(key)]),
   );
   return {
     business_type: type,
