@@ -21,11 +21,11 @@ function durationText(minutes: number | null): string {
 export function OpenShiftCard({ shift }: { shift: LiveShift }) {
   const figure = (icon: LucideIcon, label: string, value: ReactNode) => (
     <dl>
-      <dt>
+      <dt className="tv-hint">
         <Icon of={icon} size="sm" />
         {label}
       </dt>
-      <dd>{value}</dd>
+      <dd className="tv-strong">{value}</dd>
     </dl>
   );
   return (
