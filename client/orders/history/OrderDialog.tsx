@@ -177,8 +177,8 @@ function Facts({ order }: { order: LoggedOrder }) {
 
 const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
   <div>
-    <dt>{label}</dt>
-    <dd>{children}</dd>
+    <dt className="tv-quiet text-sm">{label}</dt>
+    <dd className="font-semibold">{children}</dd>
   </div>
 );
 
