@@ -82,13 +82,7 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
         <GuestsPlace />
         {visit.bell && <AlertsInbox live={false} />}
       </header>
-      <Sidebar
-        visit={visit}
-        layout={visit.layout}
-        bell={visit.bell}
-        open={menuOpen}
-        onClose={() => setMenuOpen(false)}
-      />
+      <Sidebar visit={visit} open={menuOpen} onClose={() => setMenuOpen(false)} />
       <main className="tv-main" key={pathname}>
         {visit.rights.viewOnly && <ViewOnlyNote />}
         <WhereToWrite page={writesOf(pathname)}>

@@ -13,13 +13,12 @@ import { classes } from '../ui/classes';
 import { Icon } from '../ui/Icon';
 import { Menu } from '../ui/Menu';
 import { AlertsInbox } from './alerts/AlertsInbox';
-import type { Visit } from './guards';
 import { LocationSwitcher } from './LocationSwitcher';
 import { DesktopNav } from './nav/DesktopNav';
 import { ThinNav, WarehouseNav } from './nav/FlatNavs';
 import { WebNav } from './nav/WebNav';
 import { openPalette } from './palette/CommandPalette';
-import type { Layout } from './useVisit';
+import type { useVisit } from './useVisit';
 
 const LAYOUTS = {
   thin: { Nav: ThinNav, subtitle: phrase('Devices & Printers') },
@@ -29,10 +28,10 @@ const LAYOUTS = {
 };
 
 /** `open` is for narrow screens, where it lies over the page. */
-type Props = { visit: Visit; layout: Layout; bell: boolean; open: boolean; onClose: () => void };
+type Props = { visit: ReturnType<typeof useVisit>; open: boolean; onClose: () => void };
 
-export function Sidebar({ visit, layout, bell, open, onClose }: Props) {
-  const { Nav, subtitle } = LAYOUTS[layout];
+export function Sidebar({ visit, open, onClose }: Props) {
+  const { Nav, subtitle } = LAYOUTS[visit.layout];
   const { pathname } = useLocation();
   const closeButton = useRef<HTMLButtonElement>(null);
   const nav = useRef<HTMLElement>(null);
@@ -66,13 +65,13 @@ export function Sidebar({ visit, layout, bell, open, onClose }: Props) {
             </b>
           )}
           <GuestsPlace className="max-lg:hidden" />
-          {bell && <AlertsInbox className="max-lg:hidden" />}
+          {visit.bell && <AlertsInbox className="max-lg:hidden" />}
           {open && <IconButton ref={closeButton} icon={X} label={t('Close menu')} onClick={onClose} />}
         </header>
         {isWebEdition() && (
           <div className="tv-side-tools">
             {visit.rights.unlocked && <LocationSwitcher />}
-            {layout === 'web' && (
+            {visit.layout === 'web' && (
               <button type="button" className="tv-input" onClick={openPalette}>
                 <Icon of={Search} />
                 <span>{t('Search screens and reports…')}</span>

@@ -16,7 +16,7 @@ import { CHANGES_LOCATIONS, reloadLocations, useLocations } from '../office/web/
 import { adminEntries, isAt } from './entries';
 import { canOpen, type Visit } from './guards';
 
-export type Layout = 'thin' | 'warehouse' | 'web' | 'desktop';
+type Layout = 'thin' | 'warehouse' | 'web' | 'desktop';
 
 /** Who is in the back office, and what it has for them. Until it is `known`, nobody is sent anywhere. */
 export function useVisit(): Visit & { layout: Layout; known: boolean; bell: boolean } {
