@@ -11,6 +11,8 @@ const connectionString = await openTestPostgres();
 /** A refusal, and "ready for the next one". */
 const REFUSED = Buffer.from('E\0\0\0\x1cSERROR\0C08P01\0Munknown\0\0Z\0\0\0\x05I', 'latin1');
 
+const isSetting = (said: string) => /idle_in_transaction|keepalives/.test(said) && said.includes('SET');
+
 /** A driver with a wire of the test's own between it and PostgreSQL. `meet` may keep what the driver says. */
 async function driverBehind(meet: (said: string, driver: Socket) => boolean = () => false) {
   const { host, port, user, database } = new pg.Client(connectionString);
@@ -64,20 +66,20 @@ test('a script that updates the database takes as long as it takes', async () =>
   await db.exec('SELECT pg_sleep(1)');
 });
 
-test.each([
-  { pooler: 'refuses', failures: 0, meet: (driver: Socket) => driver.write(REFUSED) },
-  { pooler: 'hangs up on', failures: 1, meet: (driver: Socket) => driver.destroy() },
-])(
-  'a pooler that $pooler settings it does not know fails $failures connections',
-  async ({ failures, meet }) => {
-    const { db } = await driverBehind((said, driver) => {
-      if (!/idle_in_transaction|keepalives/.test(said)) return false;
-      meet(driver);
-      return true;
-    });
-    let failed = 0;
-    for (let request = 0; request < 4; request++)
-      await db.withTenant('a', () => db.get('SELECT 1')).catch(() => failed++);
-    expect(failed).toBe(failures);
-  },
-);
+test('a pooler that refuses settings it does not know refuses no connection', async () => {
+  const { db } = await driverBehind((said, driver) => isSetting(said) && driver.write(REFUSED));
+  for (let request = 0; request < 4; request++) await db.withTenant('a', () => db.get('SELECT 1'));
+});
+
+test('the settings outlast a first connection that is lost as soon as it opens', async () => {
+  let isFirst = true;
+  const { db } = await driverBehind((said, driver) => {
+    if (!isFirst || !isSetting(said)) return false;
+    isFirst = false;
+    driver.destroy();
+    return true;
+  });
+  const limit = () => db.withTenant('a', () => db.get('SHOW idle_in_transaction_session_timeout'));
+  await expect(limit()).rejects.toThrow();
+  expect(await limit()).toEqual({ idle_in_transaction_session_timeout: '500ms' });
+});
