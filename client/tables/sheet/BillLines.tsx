@@ -39,8 +39,7 @@ export function BillLines({ bill, tableName, others, sheet, readOnly }: Props) {
   const cashierName = useCashier().cashier?.name ?? '';
   const attempts = useAttempts();
   const { removal, moving, discounting } = useLineApprovals();
-  const [asked, setEditing] = useState<{ what: 'discount' | 'move'; target: BillLine } | null>(null);
-  const editing = readOnly ? null : asked;
+  const [editing, setEditing] = useState<{ what: 'discount' | 'move'; target: BillLine } | null>(null);
   const { busy } = sheet;
   const stopEditing = () => setEditing(null);
 
