@@ -4,7 +4,7 @@ import type { ReceiptData } from '../receiptData';
 import { TEST_INVOICE } from '../testInvoice';
 
 /** A long code is as wide as the narrow roll allows, or its squares are too small for worn thermal paper. */
-const codePx = (code: string): number => (code.length > 300 ? 180 : 120);
+const codePx = (code: string): number => (code.length < 300 ? 120 : 180);
 
 /** The proof that the national billing system has the sale. */
 export function EInvoice({ receipt }: { receipt: ReceiptData }) {
