@@ -1,7 +1,7 @@
 import {
   type SendPhase,
   sendOverTcp,
-  type TcpOptions,
+  sendWhenFree,
   type TcpOutcome,
 } from '../../server/printing/sendOverTcp';
 import type { SentJob } from '../../shared/printing/printers';
@@ -32,21 +32,24 @@ export function planOpening(job: Uint8Array): { end: number; pauseMs: number }[]
   return [...steps.filter(({ end }) => end < job.length), { end: job.length, pauseMs: 0 }];
 }
 
-type NetworkJob = TcpOptions & { host?: string; port?: number; buffer: Uint8Array };
+type NetworkJob = {
+  host?: string;
+  port?: number;
+  buffer: Uint8Array;
+  /** As `performance.now()` tells it: how long the printer may refuse us. */
+  until: number;
+};
 
 export async function sendToPrinter({
   host,
   port = PRINTER_PORT,
   buffer,
-  ...options
+  until,
 }: NetworkJob): Promise<SentJob> {
   if (!host) throw inPhase('connect', 'No printer IP configured.', 'notfound');
   if (buffer.length === 0) throw emptyJob();
-  const outcome = await sendOverTcp(host, port, buffer, {
-    settleMs: SETTLE_MS,
-    steps: planOpening(buffer),
-    ...options,
-  });
+  const limits = { settleMs: SETTLE_MS, steps: planOpening(buffer) };
+  const outcome = await sendWhenFree(() => sendOverTcp(host, port, buffer, limits), until);
   if (!outcome.ok) throw failureOf(outcome, `${host}:${port}`);
   const { ms, connectMs, lingered } = outcome;
   return { ok: true, bytes: buffer.length, ms, connectMs, lingered };

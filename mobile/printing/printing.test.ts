@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { sendOverTcp } from '../../server/printing/sendOverTcp';
 import { PAIRED_PRINTER, startBluetoothBridge } from '../../standins/bluetooth/bridge';
 import { startPrinter } from '../../standins/printer/printer';
 import { openThinTill } from '../../test/thin';
@@ -96,6 +97,15 @@ test('a job is sent again when no byte has left, and never after that', async ()
   expect((await till.post('/api/mobile/print/test')).body.error).toMatch(/^Cannot reach .* \[ECONNREFUSED\]/);
   expect((await till.get('/api/mobile/printer/last-job')).body).toBeNull();
   expect((await till.get('/api/mobile/printer/jobs')).body).toMatchObject([{ kind: 'test' }, { ok: false }]);
+});
+
+test('the drawer opens though a printer for one sender still prints the rest of another ticket', async () => {
+  const { till, printer, address } = await tillWithPrinter();
+  printer.behaviour = 'exclusive, lingering';
+  const limits = { settleMs: 0, closeWaitMs: 50, restMs: 4000 };
+  expect(await sendOverTcp(address.host, address.port, Buffer.of(1), limits)).toMatchObject({ ok: true });
+  expect((await till.post('/api/mobile/print/kick')).status).toBe(200);
+  await expect.poll(() => printer.jobs.at(-1)?.drawerPins).not.toEqual([]);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { inPrinterQueue } from '../../server/printing/printerQueue';
+import { REFUSED_MS } from '../../server/printing/sendOverTcp';
 import type { SentJob } from '../../shared/printing/printers';
 import { type PrinterAddress, printerAddressKey } from '../../shared/printing/printers';
 import { sendToBluetooth } from './bluetooth';
@@ -10,10 +11,11 @@ const RETRY_AFTER_MS = 1500;
 
 /** Sends one job. It is tried a second time only when none of it can be on paper. */
 export function dispatch(target: PrinterAddress, buffer: Uint8Array, delayMs: number): Promise<SentJob> {
+  const until = performance.now() + REFUSED_MS;
   const attempt = () =>
     target.transport === 'bt'
       ? sendToBluetooth({ address: target.bt_address, buffer, delayMs })
-      : sendToPrinter({ host: target.host, port: target.port, buffer });
+      : sendToPrinter({ host: target.host, port: target.port, buffer, until });
   return inPrinterQueue(printerAddressKey(target), () =>
     attempt().catch(async (failure: SendFailure) => {
       if (!failure.mayRetry) throw failure;

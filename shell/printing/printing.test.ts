@@ -59,6 +59,19 @@ test('tickets of quick sales come out once each, of a printer that takes one sen
   expect(printer.jobs.map(({ bytes }) => [bytes.length, bytes[0]])).toEqual(sales.map(sale => [5000, sale]));
 });
 
+test('two tills that sell at the same moment both print, on a printer that takes one sender at a time', async () => {
+  const printer = await startPrinter();
+  onTestFinished(printer.switchOff);
+  printer.behaviour = 'exclusive';
+  for (let sale = 0; sale < 10; sale++) {
+    const tills = ['127.0.0.1', 'localhost'].map(ip =>
+      sendRawToPrinter({ ip, port: printer.port }, Buffer.of(sale), { settleMs: 0 }),
+    );
+    expect(await Promise.all(tills)).toMatchObject([{ success: true }, { success: true }]);
+  }
+  expect(printer.jobs).toHaveLength(20);
+});
+
 test.each<Behaviour>(['exclusive, lingering', 'queueing, lingering'])(
   'neither our next ticket nor another till is held up after a ticket, by a printer for one sender that is %s',
   async behaviour => {
