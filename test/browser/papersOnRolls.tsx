@@ -39,7 +39,7 @@ const papers = {
           customerName: 'عبد الرحمن الخطيب',
           customerPhone: '0791234567',
           deliveryAddress: 'عمّان، جبل عمّان، شارع الرينبو 12، الطابق الثالث، بجانب المخبز',
-          jofotaraQr: 'AQ1EYWxpeWVo'.repeat(50),
+          jofotaraQr: 'AQ1EYWxpeWVo'.repeat(25),
           jofotaraInvoiceNumber: 'INV-00000007',
         }}
       />,
