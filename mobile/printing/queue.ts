@@ -9,7 +9,7 @@ import { sendToPrinter } from './network';
 
 const RETRY_AFTER_MS = 1500;
 
-/** Sends one job. It is tried a second time only when none of it can be on paper. */
+/** Sends one job. It is tried again only when none of it can be on paper. */
 export function dispatch(target: PrinterAddress, buffer: Uint8Array, delayMs: number): Promise<SentJob> {
   const until = performance.now() + REFUSED_MS;
   const attempt = () =>
