@@ -73,6 +73,16 @@ test.each<{ who: string; presses: Presses; code: string | undefined }>([
     ],
     code: '62510',
   },
+  {
+    who: 'a hand that corrects itself',
+    presses: [
+      ...burst('5000', 90),
+      ...Array<Presses[0]>(4).fill(['Backspace', 90]),
+      ...burst('2000', 90),
+      ['Enter', 90],
+    ],
+    code: '2000',
+  },
   { who: 'two digits and Enter', presses: [...burst('12'), ['Enter', 20]], code: undefined },
   { who: 'a person', presses: [...burst('6251', 300), ['Enter', 300]], code: undefined },
   { who: 'Enter long after a code', presses: [...burst('6251'), ['Enter', 700]], code: undefined },
@@ -88,10 +98,15 @@ test.each<{ who: string; presses: Presses; code: string | undefined }>([
   },
   {
     who: 'a scanner out of step',
-    presses: [...burst('62', 45), ['5', 75], ...burst('10', 45), ['Enter', 45]],
-    code: '62510',
+    presses: [...burst('62', 45), ['5', 150], ...burst('10010', 45), ['Enter', 45]],
+    code: '62510010',
   },
-  { who: 'a quick hand', presses: [...burst('12500', 80), ['Enter', 80]], code: undefined },
+  {
+    who: 'a hand that holds Shift down',
+    presses: [...Array<Presses[0]>(20).fill(['Shift', 30]), ...burst('B1204', 95), ['Enter', 95]],
+    code: undefined,
+  },
+  { who: 'a quick hand', presses: [...burst('12', 30), ...burst('500', 65), ['Enter', 65]], code: undefined },
 ])('where people type, $who gives $code', ({ presses, code }) => {
   expect(codeOf(burstOf(endedBy(presses)))).toBe(code);
 });

@@ -12,9 +12,7 @@ import { timeOf } from '../ui/timeOf';
 const SCAN_DROP_MS = 600;
 /** In milliseconds; nobody types this fast. */
 const BURST = 60;
-/** A quick scanner that is out of step; whoever has typed before it pauses for longer. */
-const HICCUP = 100;
-/** As slow as a scanner gets, and people type. */
+/** As slow as a scanner gets, and people type. Whoever has typed before it pauses for longer. */
 const SLOW_BURST = 250;
 
 type Press = Pick<KeyboardEvent, 'key' | 'timeStamp'> & { ctrlKey?: boolean };
@@ -32,21 +30,21 @@ export function keyReader() {
       const gap = at - (keys.at(-1)?.at ?? 0);
       const isEnd = key === 'Enter' || key === 'Tab';
       const ended = isEnd && gap < SCAN_DROP_MS ? keys : [];
-      // Escape gives up what was typed, but in the middle of a scan it comes from another hand.
-      const isOver = isEnd || ctrlKey || key.startsWith('Arrow') || (key === 'Escape' && gap > HICCUP);
+      // They give up what was typed, but in the middle of a scan they come from another hand.
+      const isGivenUp = ['Escape', 'Backspace'].includes(key) && gap > BURST;
+      const isOver = isEnd || ctrlKey || key.startsWith('Arrow') || isGivenUp;
       if (isOver || gap > SLOW_BURST) keys = [];
-      const character = key.length === 1 ? key : '';
-      if (!isOver) keys.push({ character, at, field, before: field?.value ?? '' });
+      if (!isOver && key.length === 1) keys.push({ character: key, at, field, before: field?.value ?? '' });
       return ended;
     },
   };
 }
 
-/** The last of them, if they came as fast as only a scanner types. */
+/** Those that came as fast as only a scanner types. It may be out of step, but a few quick keys are also a hand's. */
 export function burstOf(keys: Key[]): Key[] {
-  const burst = keys.slice(keys.findLastIndex(({ at }, n) => n === 0 || at - keys[n - 1]!.at > HICCUP));
-  const [first, last] = [burst[0], burst.at(-1)];
-  return first && last && last.at - first.at <= BURST * (burst.length - 1) ? burst : [];
+  if (keys.length < SHORTEST_OF_MAKERS)
+    return keys.slice(keys.findLastIndex(({ at }, n) => n === 0 || at - keys[n - 1]!.at > BURST));
+  return keys.at(-1)!.at - keys[0]!.at <= BURST * (keys.length - 1) ? keys : [];
 }
 
 export function codeOf(keys: Key[]): string | undefined {
@@ -124,9 +122,8 @@ function press(event: KeyboardEvent): void {
   const text = isText(field) ? field : null;
   const keys = reader.press(event, text);
   const isTyping = field || document.querySelector('.tv-pad');
-  const burst = burstOf(keys);
-  const isSlow = !isTyping || (burst.length < SHORTEST_OF_MAKERS && isSlowScan(keys));
-  const scan = isSlow ? keys : burst;
+  const isSlow = !isTyping || isSlowScan(keys);
+  const scan = isSlow ? keys : burstOf(keys);
   const read = codeOf(scan);
   const code = read && (isSlow || CODE.test(read) || isKnown(read)) ? read : undefined;
   const mayBePin = document.querySelector(PIN_PAD) && code && code.length <= LONGEST_MANAGER_PIN;
