@@ -107,6 +107,11 @@ test.each<{ who: string; presses: Presses; code: string | undefined }>([
     code: undefined,
   },
   { who: 'a quick hand', presses: [...burst('12', 30), ...burst('500', 65), ['Enter', 65]], code: undefined },
+  {
+    who: 'a quick hand with a phone number',
+    presses: [...burst('07', 30), ...burst('912345', 65), ...burst('67', 30), ['Enter', 65]],
+    code: undefined,
+  },
 ])('where people type, $who gives $code', ({ presses, code }) => {
   expect(codeOf(burstOf(endedBy(presses)))).toBe(code);
 });

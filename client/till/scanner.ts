@@ -40,11 +40,11 @@ export function keyReader() {
   };
 }
 
-/** Those that came as fast as only a scanner types. It may be out of step, but a few quick keys are also a hand's. */
+/** Those that came as fast as only a scanner types. Of a long code one key may be late. */
 export function burstOf(keys: Key[]): Key[] {
-  if (keys.length < SHORTEST_OF_MAKERS)
-    return keys.slice(keys.findLastIndex(({ at }, n) => n === 0 || at - keys[n - 1]!.at > BURST));
-  return keys.at(-1)!.at - keys[0]!.at <= BURST * (keys.length - 1) ? keys : [];
+  const late = keys.filter(({ at }, n) => n > 0 && at - keys[n - 1]!.at > BURST);
+  if (keys.length >= SHORTEST_OF_MAKERS) return late.length < 2 ? keys : [];
+  return keys.slice(keys.indexOf(late.at(-1) ?? keys[0]!));
 }
 
 export function codeOf(keys: Key[]): string | undefined {
