@@ -62,6 +62,7 @@ test('a till’s list of today’s orders reads none of other days', async () =>
     await cloud.db.exec(`
       INSERT INTO orders (id, business_day_id, date, total, items)
       SELECT id || n, 'day' || n, date, total, items FROM orders, generate_series(1, 3000) AS n`);
+    await cloud.db.exec('ANALYZE orders'); // PostgreSQL does so by itself, but at its own time
     const { where, params } = await logConditions(cloud.db, readLogFilter({ business_day: 'current' }));
     return cloud.db.all(`EXPLAIN SELECT id FROM orders o WHERE ${where}`, params);
   });
