@@ -83,6 +83,16 @@ test.each<{ who: string; presses: Presses; code: string | undefined }>([
     ],
     code: '2000',
   },
+  {
+    who: 'a scanner right behind a typed digit',
+    presses: [['3', 20], ['6', 120], ...burst('291041500213'), ['Enter', 20]],
+    code: '6291041500213',
+  },
+  {
+    who: 'a scanner whose second digit is late',
+    presses: [['6', 20], ['2', 120], ...burst('91041500213'), ['Enter', 20]],
+    code: '6291041500213',
+  },
   { who: 'two digits and Enter', presses: [...burst('12'), ['Enter', 20]], code: undefined },
   { who: 'a person', presses: [...burst('6251', 300), ['Enter', 300]], code: undefined },
   { who: 'Enter long after a code', presses: [...burst('6251'), ['Enter', 700]], code: undefined },

@@ -14,6 +14,8 @@ const SCAN_DROP_MS = 600;
 const BURST = 60;
 /** As slow as a scanner gets, and people type. Whoever has typed before it pauses for longer. */
 const SLOW_BURST = 250;
+/** Digits of nearly all makers' codes. */
+const USUAL_LENGTH = 13;
 
 type Press = Pick<KeyboardEvent, 'key' | 'timeStamp'> & { ctrlKey?: boolean };
 /** A key, and what its field said before it. For the number pad that is `null`, and nothing once it was taken back. */
@@ -35,16 +37,21 @@ export function keyReader() {
       const isOver = isEnd || ctrlKey || key.startsWith('Arrow') || isGivenUp;
       if (isOver || gap > SLOW_BURST) keys = [];
       if (!isOver && key.length === 1) keys.push({ character: key, at, field, before: field?.value ?? '' });
-      return ended;
+      const burst = lastBurstOf(ended);
+      // When that is a whole code, another hand has typed just before.
+      return burst.length === USUAL_LENGTH ? burst : ended;
     },
   };
 }
 
+const isLate = ({ at }: Key, n: number, keys: Key[]): boolean => n > 0 && at - keys[n - 1]!.at > BURST;
+
+const lastBurstOf = (keys: Key[]): Key[] => keys.slice(Math.max(0, keys.findLastIndex(isLate)));
+
 /** Those that came as fast as only a scanner types. Of a long code one key may be late. */
 export function burstOf(keys: Key[]): Key[] {
-  const late = keys.filter(({ at }, n) => n > 0 && at - keys[n - 1]!.at > BURST);
-  if (keys.length >= SHORTEST_OF_MAKERS) return late.length < 2 ? keys : [];
-  return keys.slice(keys.indexOf(late.at(-1) ?? keys[0]!));
+  if (keys.length < SHORTEST_OF_MAKERS) return lastBurstOf(keys);
+  return keys.filter(isLate).length < 2 ? keys : [];
 }
 
 export function codeOf(keys: Key[]): string | undefined {
