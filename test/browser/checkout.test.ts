@@ -236,8 +236,9 @@ test('nobody waits for a printer that is silent', async () => {
   await page.evaluate(() => {
     // It never says that it is done.
     window.print = () => undefined;
+    const { setTimeout } = window;
     window.setTimeout = ((run: () => void, wait = 0) =>
-      wait === 1000 ? 0 : globalThis.queueMicrotask(run)) as typeof window.setTimeout;
+      wait === 1000 ? 0 : setTimeout(run)) as typeof window.setTimeout;
   });
   for (const product of ['Manaqish', 'Tea', 'Manaqish']) {
     await add(product);
