@@ -207,6 +207,7 @@ test('a lost answer books once, and the customer who is there already keeps what
 test('a server that is gone after it booked a sale has it once when it is back', async () => {
   const { shop, enter } = await openTill();
   const { page, cart, add, pay, isFree, receipts } = await enter();
+  await page.getByRole('button', { name: 'Manaqish' }).waitFor(); // the products come after the empty cart
   await page.clock.install();
   await page.route('**/api/**', async route => {
     if (route.request().method() === 'POST') await route.fetch();
