@@ -102,6 +102,12 @@ test('on the pad, too, only what is marked is typed over', async () => {
   await press('Cash');
   await tap('12.2500'); // the last key bounced
   expect(await received.inputValue()).toBe('12.250');
+  for (const note of ['5', '50']) {
+    await press('Card');
+    await press('Cash');
+    await tap(note);
+    expect(await received.inputValue()).toBe(note);
+  }
 });
 
 test('a manager’s approval ends when the cashier signs out', async () => {
