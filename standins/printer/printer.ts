@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { createServer, type Socket } from 'node:net';
+import { setImmediate } from 'node:timers/promises';
 import { freePort } from '../freePort';
 import { type Printout, readJob } from './readJob';
 
@@ -120,6 +121,8 @@ export async function startPrinter(
       await once(server.listen(printer.port, '127.0.0.1'), 'listening');
     },
     async switchOff() {
+      // On a busy machine a whole ticket and its goodbye may lie here unread. A real printer has it on paper by then.
+      for (let round = 0; round < 5; round++) await setImmediate();
       for (const socket of connections) socket.destroy();
       await new Promise(resolve => server.close(resolve));
     },
