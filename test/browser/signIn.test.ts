@@ -72,6 +72,7 @@ test('staff sign in by keyboard alone, and are told what is wrong', async () => 
     answer();
     await page.getByText('Sign in first, then scan.').waitFor();
   });
+  await page.waitForTimeout(100); // what follows a scan at once belongs to it
   await enterKeys(page, '2468');
   await page.getByText('Incorrect PIN.', { exact: true }).waitFor();
   expect(tried.filter(Boolean)).toEqual(['{"pin":"6251001234567"}', '{"pin":"2468"}']);
