@@ -48,6 +48,9 @@ export default defineConfig({
   test: {
     maxWorkers,
     sequence: { sequencer: LongestFirst },
+    // A server may log a line in the moment in which its test file ends: that is no failure.
+    onUnhandledError: ({ message }) =>
+      !String(message).includes('Closing rpc while "onUserConsoleLog" was pending'),
     experimental: { fsModuleCache: true, fsModuleCachePath: `node_modules/.cache/modules/${preparedFor}` },
     projects: [
       'test/browser/vitest.config.ts',
