@@ -22,7 +22,7 @@ export const assistant = {
   Client: 'التطبيق',
   Permissions: 'الصلاحيات',
   'Last used': 'آخر استخدام',
-  Never: 'أبداً',
+  Never: 'ولا مرة',
   'No connections yet.': 'لا اتصالات بعد.',
   'Could not load the assistant connections.': 'تعذّر تحميل اتصالات المساعد.',
   'Revoke this connection? The assistant will stop working for it immediately.':
