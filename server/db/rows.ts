@@ -832,6 +832,7 @@ export type MenuConfigRow = {
   home_order_enabled: 0 | 1;
   home_order_fulfillment: string;
   self_order_alert_seconds: number;
+  publish_due: 0 | 1;
 };
 
 export type SelfOrderRow = {

@@ -27,6 +27,7 @@ export const BOOLEAN_COLUMNS: ReadonlySet<string> = new Set([
 /** Flags that are the whole numbers 0 and 1 on every engine; a setting is one by the `flagOf` in its row. */
 const NUMBER_FLAGS: ReadonlySet<string> = new Set([
   'menu_hidden',
+  'publish_due',
   'out_of_stock',
   'prompt_on_add',
   'recipe_scale_by_price',
