@@ -38,7 +38,6 @@ export function readNewChannel(body: unknown): NewChannel {
 }
 
 export type ChannelChange = Partial<NewChannel & Pick<SalesChannelRow, 'is_active'>> & {
-  /** The channel becomes the shop's default. */
   setDefault: boolean;
 };
 

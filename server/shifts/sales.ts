@@ -81,7 +81,6 @@ export async function salesCounter(db: Driver, shiftIds: string[]) {
   };
 }
 
-/** Adds up the sales of one shift. */
 function shiftSales(channels: Channels, cashMethods: Set<string>) {
   const sum = emptyDaySales();
   const types = tally(orderType => ({ orderType, amount: 0, count: 0 }));

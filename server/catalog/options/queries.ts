@@ -10,7 +10,6 @@ type TabRow = Omit<ModifierTab, 'options'>;
 
 const idsOf = (rows: Listed[]) => rows.map(({ id }) => id);
 
-/** Gives each group its options. */
 export async function withOptions<Group extends Listed>(
   db: Driver,
   groups: Group[],
