@@ -76,7 +76,11 @@ export async function renameTableOnBills(tx: Transaction, tableId: string, name:
   );
 }
 
-type Shares = { shares: PaymentPart[] /** To the fils. */; paid: number };
+type Shares = {
+  shares: PaymentPart[];
+  /** Rounded to the fils. */
+  paid: number;
+};
 
 /** What guests have paid of a bill so far. */
 export async function sharesOf(db: Driver, orderId: string): Promise<Shares> {

@@ -105,7 +105,12 @@ export const pointsWorth = (
   { loyalty_point_value }: Pick<LoyaltySettings, 'loyalty_point_value'>,
 ) => r3(points * numberOf(loyalty_point_value));
 
-export type SalePoints = { used: number; earned: number /** In dinars. */; discount: number };
+export type SalePoints = {
+  used: number;
+  earned: number;
+  /** In dinars. */
+  discount: number;
+};
 
 /** The points that a sale moves; it earns them on what was really charged. */
 export function pointsOf({ customer, total, points, settings, replay }: CustomerTerms): SalePoints {
