@@ -6,7 +6,7 @@ export const tablesReservations = {
   'e.g. birthday, window seat': 'مثلاً: عيد ميلاد، بجانب الشباك',
   'Print the slip after saving': 'اطبع ورقة الحجز بعد الحفظ',
   Seated: 'حضروا',
-  Seat: 'إجلاس',
+  Seat: 'وصلوا',
   'Print slip': 'طباعة ورقة الحجز',
   'No-show': 'لم يحضر',
   'Not here yet': 'لم يصلوا بعد',
