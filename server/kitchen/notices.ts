@@ -232,7 +232,10 @@ export function cancelUnstartedDishes(
   });
 }
 
-/** A sale was changed: a receipt that waits for its printer would say what it was before. */
+/**
+ * Deletes the receipts of a changed sale that still wait for their printer, because they show it as it was before. Says
+ * whether there was one.
+ */
 export async function dropOldReceipts(tx: Transaction, orderId: string): Promise<DroppedReceipt> {
   let waited = false;
   await withoutFailing(tx, '[kitchen-jobs] old receipts stay', async () => {

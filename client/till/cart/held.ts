@@ -24,7 +24,7 @@ export type Kept = Pick<
 
 export type HeldDiscount = Partial<Discount> & { service_charge?: Partial<Discount>; sale?: Partial<Kept> };
 
-/** A frozen sale as the server holds it. */
+/** The copy of a sale, in the form in which the server holds it. */
 export function heldCart(sale: CartView): { cart: CartLine[]; discount: HeldDiscount } {
   const { clientOrderId, couponCode, loyaltyCustomer, loyaltyPointsUsed } = sale;
   const { pickedOrderType, details, invoiceName, exchangeCredit, selectedChannelId } = sale;
