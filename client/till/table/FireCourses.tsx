@@ -54,7 +54,7 @@ export function FireCourses({ orderId, lines, onFired }: Props) {
           >
             {t('Fire course {n}', { n: course })}{' '}
             <small className="tv-quiet ms-2 text-sm font-normal">
-              {t('{n} items waiting', { n: length })}
+              · {t('{n} items waiting', { n: length })}
             </small>
           </Button>
         ))}
