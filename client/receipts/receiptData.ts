@@ -97,4 +97,4 @@ export type ReceiptLine = MoneyLine & {
   note?: string;
 };
 
-type ReceiptOption = { option_name?: string; price?: number | null; group_type?: string };
+export type ReceiptOption = { option_name?: string; price?: number | null; group_type?: string };
