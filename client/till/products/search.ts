@@ -2,7 +2,7 @@ import { barcodeSearchText } from '../../../shared/catalog/barcode';
 import type { MenuProduct } from '../../../shared/catalog/products';
 
 /** Both what is typed and what is looked through: letter case and the Arabic vowel marks make no difference. */
-const normalizeSearchText = (text: string): string =>
+export const normalizeSearchText = (text: string): string =>
   text
     .normalize('NFC')
     .toLowerCase()
