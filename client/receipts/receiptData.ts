@@ -97,4 +97,9 @@ export type ReceiptLine = MoneyLine & {
   note?: string;
 };
 
-export type ReceiptOption = { option_name?: string; price?: number | null; group_type?: string };
+export type ReceiptOption = {
+  group_name?: string;
+  option_name?: string;
+  price?: number | null;
+  group_type?: string;
+};
