@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { isAnything } from '../../../shared/money/fils';
 import { lineGrossOf } from '../../../shared/money/lines';
 import type { OrderLine } from '../../../shared/orders/lines';
@@ -45,6 +45,7 @@ type Props = {
   onPayBill?: (bill: GuestBill) => void;
   onConfirm: (parts: PaymentPart[]) => void;
   onCancel: () => void;
+  children?: ReactNode;
 };
 
 /** Hands the lines of one bill out to its guests. */
@@ -128,6 +129,7 @@ export function SplitByItems(props: Props) {
         ))}
       </ul>
       <footer>
+        {props.children}
         <p>
           {t('Remaining')} <Money value={remaining} />
         </p>
