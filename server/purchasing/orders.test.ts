@@ -29,7 +29,15 @@ test('a purchase order turns packs into base units, and takes each line’s tax 
     total: 11.18,
   });
   expect(saved.lines).toMatchObject([
-    { name: 'Fine sugar', inventory_id: sugar, unit: 'g', quantity: 10_000, unit_cost: 0.0009, tax_rate: 0 },
+    {
+      name: 'Fine sugar',
+      inventory_id: sugar,
+      unit: 'g',
+      quantity: 10_000,
+      pack_qty: 2,
+      unit_cost: 0.0009,
+      tax_rate: 0,
+    },
     { name: 'Cola', tax_rate: 8, unit_cost: expect.closeTo(1, 9) },
     { tax_rate: 10, unit_cost: expect.closeTo(1, 9) },
     { name: 'Delivery', unit_cost: 0 },
