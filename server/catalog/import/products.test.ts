@@ -401,6 +401,7 @@ describe('importing the product lists of an old program', () => {
     { stored: [upc.slice(1)], sent: upc, after: [upc] },
     { stored: [upc], sent: `0${upc}`, after: [upc] }, // as scanned, and as a supplier fills it up
     { stored: ['6281000000014'], sent: '06281000000014', after: ['6281000000014'] },
+    { stored: ['06281000000014'], sent: '6281000000014', after: ['6281000000014'] },
     { stored: ['00104'], sent: '104', name: 'Bread', after: ['00104', '104'] }, // the shop's own numbers
   ])(
     'an imported row finds the only product whose barcode differs by zeros in front: %j',
