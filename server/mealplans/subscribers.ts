@@ -20,7 +20,7 @@ export async function findSubscribers(db: Driver, text: string, most?: number): 
     db,
     rows.map(({ id }) => id),
   );
-  return rows.map(row => ({ ...row, active_subscription: held.get(row.id) ?? null }));
+  return rows.map(row => ({ ...row, active_subscription: null, ...held.get(row.id) }));
 }
 
 export async function subscriberName(db: Driver, id: number): Promise<string> {

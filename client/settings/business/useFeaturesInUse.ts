@@ -21,8 +21,8 @@ export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): 
   const subscribers = useLoad<Subscriber[]>(has?.subscriptions ? SUBSCRIBERS : null, STAFF).data;
   const stocktakes = useLoad<ListedStocktake[]>(has?.stocktake ? STOCKTAKES : null, STAFF).data;
   const hasAccount = ({ balance }: { balance: number }) => !isAccountSettled(balance);
-  const hasMeals = ({ active_subscription }: Subscriber) =>
-    active_subscription?.balances.some(({ remaining }) => remaining > 0) ?? false;
+  const hasMeals = ({ active_subscription, next_start }: Subscriber) =>
+    Boolean(next_start || active_subscription?.balances.some(({ remaining }) => remaining > 0));
   const uses: [FeatureKey, boolean | undefined][] = [
     ['customers_credit', customers?.some(hasAccount)],
     ['suppliers', suppliers?.some(hasAccount)],
