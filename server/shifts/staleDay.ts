@@ -112,8 +112,9 @@ const LONGEST_SHIFT_HOURS = 13;
  * also when the first guests of the morning came before the count.
  */
 export async function forgottenSince(db: Driver, shift: ShiftRow, at: string): Promise<string | undefined> {
+  if (!(shift.awaits_count || isNight(shift.opened_at, at, LONGEST_SHIFT_HOURS))) return undefined;
   const day = await dayById(db, shift.business_day_id ?? '');
-  if (!day || !(shift.awaits_count || isNight(shift.opened_at, at, LONGEST_SHIFT_HOURS))) return undefined;
+  if (!day) return undefined;
   const sales = await db.all<{ date: unknown }>(
     'SELECT date FROM orders WHERE shift_id = ? AND date <= ?',
     shift.id,
