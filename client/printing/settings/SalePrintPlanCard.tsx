@@ -28,7 +28,9 @@ export function SalePrintPlanCard({ printers }: { printers: ShopPrinters }) {
             {offline && <Badge tone="bad">{t('(offline)')}</Badge>}
             {onCashierDevice && (
               <p className="w-full text-warn">
-                {t('Same as the cashier printer — this ticket is skipped when a receipt prints.')}
+                {t(
+                  'Same as the cashier printer — when a receipt prints, this ticket is skipped unless it has notes or free options that the receipt leaves out.',
+                )}
               </p>
             )}
           </li>
