@@ -51,7 +51,8 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
       const left = Math.max(0, r3(numberOf(line.quantity) - (returned[index] ?? 0)));
       return {
         name: line.name ?? '',
-        details: lineDetails(line),
+        // A note makes no other kind of the dish. It is for the staff, and the customer takes the slip home.
+        details: lineDetails({ ...line, note: '' }),
         price: unitPaidOf(charged[index]!),
         sold: numberOf(line.quantity),
         /**
