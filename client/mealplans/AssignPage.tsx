@@ -2,12 +2,13 @@ import { CalendarDays, Check } from 'lucide-react';
 import { useState } from 'react';
 import { isClockBehind } from '../../shared/clockBehind';
 import { addDaysYmd } from '../../shared/days';
-import type {
-  ActiveSubscription,
-  AssignReply,
-  AssignRequest,
-  MealPlan,
-  Subscriber,
+import {
+  type ActiveSubscription,
+  type AssignReply,
+  type AssignRequest,
+  isAhead,
+  type MealPlan,
+  type Subscriber,
 } from '../../shared/mealPlans';
 import { sumOf } from '../../shared/money/fils';
 import { LockedFields } from '../app/attempts/LockedFields';
@@ -72,7 +73,7 @@ function Assignment({ subscribers, plans, onSold }: Props) {
   const plan = plans.find(({ id }) => String(id) === planId);
   const held = subscriber?.active_subscription;
   const later = subscriber?.next_start;
-  const endsHeld = held && (start <= today || start <= held.end_date);
+  const endsHeld = held && !isAhead(subscriber) && (start <= today || start <= held.end_date);
 
   async function assign() {
     if (!subscriber || !plan) return;

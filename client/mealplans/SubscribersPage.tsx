@@ -1,6 +1,6 @@
 import { History, Pencil, Plus, Trash2, Users } from 'lucide-react';
 import { useState } from 'react';
-import type { Subscriber } from '../../shared/mealPlans';
+import { isAhead, type Subscriber } from '../../shared/mealPlans';
 import { useLoad } from '../app/reading/useLoad';
 import { builtInName } from '../app/shop/builtInNames';
 import { Loaded } from '../office/Loaded';
@@ -102,18 +102,23 @@ const COLUMNS: Column<Subscriber>[] = [
   {
     key: 'end',
     header: 'تنتهي في',
-    cell: ({ active_subscription: held, next_start }) => (
-      <>
-        {held ? (
-          <Badge tone={held.expired ? 'bad' : 'ok'}>
+    cell: subscriber => {
+      const { active_subscription: held, next_start } = subscriber;
+      if (!held) return '—';
+      const ahead = isAhead(subscriber);
+      return (
+        <>
+          <Badge tone={held.expired ? 'bad' : ahead ? undefined : 'ok'}>
             {held.expired ? `منتهٍ (${ltr(held.end_date)})` : ltr(held.end_date)}
           </Badge>
-        ) : (
-          '—'
-        )}
-        {next_start && <p className="tv-quiet">يليه اشتراك من {ltr(next_start)}</p>}
-      </>
-    ),
+          {next_start && (
+            <p className="tv-quiet">
+              {ahead ? 'يبدأ في' : 'يليه اشتراك من'} {ltr(next_start)}
+            </p>
+          )}
+        </>
+      );
+    },
   },
   {
     key: 'balances',

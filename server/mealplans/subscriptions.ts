@@ -44,8 +44,8 @@ export async function loadActiveSubscriptions(
   const held = new Map<number, Held>();
   for (const row of rows) {
     const plans = held.get(row.subscriber_id) ?? { active_subscription: null };
-    if (row.start_date <= today) plans.active_subscription = summaryOf(row);
-    else plans.next_start ??= row.start_date;
+    if (row.start_date > today) plans.next_start ??= row.start_date;
+    if (row.start_date <= today || !plans.active_subscription) plans.active_subscription = summaryOf(row);
     held.set(row.subscriber_id, plans);
   }
   return held;
