@@ -19,14 +19,12 @@ export async function declareStockItem(
   tx: Transaction,
   declaration: ItemDeclaration,
 ): Promise<{ id: string; created: boolean }> {
-  const { name, unit, category, min_level, par_level, opening_quantity, opening_cost } = declaration;
+  const { name, unit, opening_quantity, opening_cost, cashierName, ...details } = declaration;
   const item = await ensureIngredient(tx, name, unit);
   if (!item.created) return item;
 
   await changeItem(tx, item.id, {
-    category,
-    min_level,
-    par_level,
+    ...details,
     quantity: opening_quantity,
     avg_cost: opening_cost,
     lastUpdated: nowIso(),
@@ -38,7 +36,7 @@ export async function declareStockItem(
       delta: opening_quantity,
       reason: 'opening',
       note: 'Opening balance',
-      createdBy: declaration.cashierName,
+      createdBy: cashierName,
     });
   }
   return item;
@@ -49,19 +47,17 @@ export async function declareStockItem(
  * meanwhile.
  */
 export async function correctItem(tx: Transaction, id: string, correction: ItemCorrection): Promise<void> {
-  const { name, unit, quantity, min_level, par_level, category, cashierName } = correction;
+  const { name, unit, quantity, cashierName, ...details } = correction;
   await lockStock(tx);
   const item = await existingItem(tx, id);
   if (await tx.get('SELECT id FROM inventory WHERE name = ? AND id <> ?', name, id)) {
     throw httpError(409, 'Another item already uses this name');
   }
   await changeItem(tx, id, {
+    ...details,
     name,
     unit: unit || null,
     quantity,
-    min_level,
-    par_level,
-    category,
     lastUpdated: nowIso(),
   });
   if (quantity !== null && quantity !== item.quantity) {
