@@ -1,3 +1,4 @@
+export const STAGED_TEXTS = ['name', 'unit', 'category', 'barcode'] as const;
 export const STAGED_FIGURES = [
   'min_level',
   'par_level',
@@ -7,8 +8,12 @@ export const STAGED_FIGURES = [
 ] as const;
 type StagedFigure = (typeof STAGED_FIGURES)[number];
 
+/** Reads each figure with the same function. */
+export const readStagedFigures = <Value>(read: (figure: StagedFigure) => Value) =>
+  Object.fromEntries(STAGED_FIGURES.map(figure => [figure, read(figure)])) as Record<StagedFigure, Value>;
+
 /** What the owner says of a product or material to come. A figure that was not given is null. */
-export type StagedFields = Record<'name' | 'unit' | 'category' | 'barcode', string> &
+export type StagedFields = Record<(typeof STAGED_TEXTS)[number], string> &
   Record<StagedFigure, number | null>;
 
 export type StagingImportResult = { id: string; result: 'created' | 'existed' };

@@ -1,4 +1,4 @@
-import { STAGED_FIGURES } from '../../../shared/web/staging';
+import { STAGED_FIGURES, type StagedFields } from '../../../shared/web/staging';
 import { exportWorkbook } from '../../office/excel';
 import type { StagingForm } from './rows';
 
@@ -21,7 +21,7 @@ const STAGING_HEADER_ALIASES = {
   ],
   barcode: ['barcode', 'الباركود', 'باركود'],
   sale_price: ['sale price', 'price', 'سعر البيع', 'السعر'],
-};
+} satisfies Record<keyof StagedFields, string[]>;
 
 export const STAGING_SHEET = { titles: STAGING_HEADER_ALIASES, numbers: STAGED_FIGURES };
 
