@@ -1,3 +1,4 @@
+import type { ReactElement } from 'react';
 import type { WebSession } from '../../../shared/web/session';
 import type { ReportRange } from '../../reports/range/useReportRange';
 import type { MobileReportSpec } from './specs';
@@ -11,7 +12,7 @@ import { SalesByView, SummaryView, TimeView } from './views/sales';
 
 type Props = { spec: MobileReportSpec; answer: object; range: ReportRange; session: WebSession };
 
-export function ReportBody({ spec, answer, range, session }: Props) {
+export function ReportBody({ spec, answer, range, session }: Props): ReactElement {
   switch (spec.kind) {
     case 'sales-by':
       return <SalesByView answer={answer} />;
