@@ -40,7 +40,7 @@ test('overheads are the running costs without reclaimable tax, and the value of 
     toYmd: '2026-03-31',
     wasteFromISO: '2026-02-28T21:00:00.000Z',
     wasteToISO: '2026-03-31T21:00:00.000Z',
-    tzOffsetMin: -180,
+    tz: -180,
   };
   expect(await profitOverheads(shop.db, { ...march, taxRate: 16 })).toEqual({
     operating: 600,

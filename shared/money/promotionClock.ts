@@ -11,12 +11,12 @@ export type ShopClock = {
 const DAY = 24 * 60;
 
 /**
- * `tzOffsetMin` are the minutes from UTC to the shop's clock. Without them, or with more than a day, which no
- * place on earth has, the machine's own clock counts.
+ * `minutesAheadOfUtc` are 180 in Amman, the opposite of `tz` elsewhere (`shopTz`). Without them, or with more than a day,
+ * which no place on earth has, the machine's own clock counts.
  */
-export function promoLocalClock(now: Date, tzOffsetMin?: number | null): ShopClock {
-  const known = typeof tzOffsetMin === 'number' && Math.abs(tzOffsetMin) <= DAY;
-  const offset = known ? tzOffsetMin : -now.getTimezoneOffset();
+export function promoLocalClock(now: Date, minutesAheadOfUtc?: number | null): ShopClock {
+  const known = typeof minutesAheadOfUtc === 'number' && Math.abs(minutesAheadOfUtc) <= DAY;
+  const offset = known ? minutesAheadOfUtc : -now.getTimezoneOffset();
   const shop = new Date(now.getTime() + offset * 60_000);
   return {
     ymd: shop.toISOString().slice(0, 10),

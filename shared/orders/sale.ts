@@ -19,6 +19,7 @@ export type SaleRequest = {
   service_charge_amount?: number;
   coupon_code?: string;
   loyalty_points_used?: number;
+  /** How far the till's clock is ahead of UTC, 180 in Amman: the opposite of a report's `tz`. */
   tz_offset_minutes?: number;
   cashier_id?: string;
   cashier_name?: string;

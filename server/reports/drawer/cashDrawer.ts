@@ -36,10 +36,10 @@ export async function cashDrawer(db: Driver, query: Query): Promise<CashDrawerRe
   };
 }
 
-function trendOf(shifts: WindowShift[], tzOffsetMin: number | null): DrawerDay[] {
+function trendOf(shifts: WindowShift[], tz: number | null): DrawerDay[] {
   const days = tally(key => ({ key, opened: [] as WindowShift[] }));
   for (const shift of shifts) {
-    const day = localParts(shift.opened_at, tzOffsetMin);
+    const day = localParts(shift.opened_at, tz);
     if (day) days.of(day.ymd).opened.push(shift);
   }
   return days.inKeyOrder().map(({ key, opened }) => {

@@ -62,8 +62,8 @@ export async function loss(db: Driver, query: Query): Promise<LossReport> {
 
 const COUNT_OF = { discounts: 'discount_orders', voids: 'void_count', returns: 'return_count' } as const;
 
-async function lossesOf(db: Driver, window: ReportWindow, tzOffsetMin: number | null, mostRows: number) {
-  const local = localClock(tzOffsetMin);
+async function lossesOf(db: Driver, window: ReportWindow, tz: number | null, mostRows: number) {
+  const local = localClock(tz);
   const days = tally(key => ({ key, discounts: 0, voids: 0, returns: 0, waste: 0 }));
   const staff = tally(key => ({
     key,

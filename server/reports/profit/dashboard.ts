@@ -17,7 +17,7 @@ import { type ProfitWindow, profitForWindow } from './window';
 /** The owner's overview of some days. */
 export async function dashboard(db: Driver, query: Query): Promise<DashboardFigures> {
   const window = windowOfDays(query);
-  const local = localClock(window.tzOffsetMin);
+  const local = localClock(window.tz);
   const sum = { orders: 0, sales: 0, cogs: 0, refunded: 0 };
   const received = nothingReceived();
   const owed = tally(channel => ({ channel, amount: 0 }));
@@ -89,14 +89,14 @@ const END_OF_TIME = '9999-12-31T23:59:59.999Z';
  */
 function windowOfDays(query: Query): ProfitWindow {
   const [start, end] = [readText(query.startDate), readText(query.endDate)];
-  const tzOffsetMin = (isYmd(start) && isYmd(end) && tzFromQuery(query)) || 0;
+  const tz = (isYmd(start) && isYmd(end) && tzFromQuery(query)) || 0;
   const fromYmd = expenseYmd(start) || '1970-01-01';
   const toYmd = expenseYmd(end) || END_OF_TIME.slice(0, 10);
   const midnight = (ymd: string, later = 0) => {
-    const at = Date.parse(addDaysYmd(ymd, 0)) + later + tzOffsetMin * MINUTE_MS;
+    const at = Date.parse(addDaysYmd(ymd, 0)) + later + tz * MINUTE_MS;
     return at < Date.parse(END_OF_TIME) ? new Date(at).toISOString() : END_OF_TIME;
   };
-  return { fromISO: midnight(fromYmd), toISO: midnight(toYmd, DAY_MS), tzOffsetMin, fromYmd, toYmd };
+  return { fromISO: midnight(fromYmd), toISO: midnight(toYmd, DAY_MS), tz, fromYmd, toYmd };
 }
 
 const liveExpenses = (db: Driver, { fromYmd, toYmd }: ProfitWindow) =>

@@ -61,7 +61,7 @@ export async function grossProfit(db: Driver, query: Query): Promise<GrossProfit
 }
 
 async function grossByDay(db: Driver, window: ProfitWindow) {
-  const local = localClock(window.tzOffsetMin);
+  const local = localClock(window.tz);
   const days = tally(name => ({ name, revenue: 0, cogs: 0 }));
   const { totals } = await profitForWindow(db, window, sale => {
     if (!sale.counted) return;

@@ -25,7 +25,7 @@ type OpenPeriod = { key: string; bag: TotalsBag; waste: number; operating: numbe
 export async function profitSummary(db: Driver, query: Query): Promise<ProfitSummaryReport> {
   const window = profitWindow(query);
   const granularity = readChoice(query.granularity, GRANULARITIES);
-  const local = localClock(window.tzOffsetMin);
+  const local = localClock(window.tz);
   const products = groupProfitLines(await productLabels(db));
   const open = tally((key): OpenPeriod => ({ key, bag: emptyTotals(), waste: 0, operating: 0 }));
   const periodOfDay = tally(ymd => open.of(periodKey(ymd, granularity)));
@@ -57,7 +57,7 @@ export async function profitSummary(db: Driver, query: Query): Promise<ProfitSum
 }
 
 async function previousOf(db: Driver, window: ProfitWindow) {
-  const previous = withDays(previousWindow(window), window.tzOffsetMin);
+  const previous = withDays(previousWindow(window), window.tz);
   return { ...periodOf(previous), totals: (await profitForWindow(db, previous)).totals };
 }
 

@@ -46,8 +46,8 @@ export async function inventoryDashboard(db: Driver, query: Query): Promise<Inve
   };
 }
 
-async function foodCostByDay(db: Driver, window: ReportWindow, tzOffsetMin: number) {
-  const local = localClock(tzOffsetMin);
+async function foodCostByDay(db: Driver, window: ReportWindow, tz: number) {
+  const local = localClock(tz);
   const days = tally(name => ({ name, revenue: 0, revenue_ex_tax: 0, cogs: 0 }));
   await eachSale(db, window, sale => {
     if (!sale.counted) return;
