@@ -5,7 +5,14 @@ import { type Driver, ifNotInSchema } from '../../db/contract';
 import { lossCost, readLossAdjustments } from '../../money/overheads';
 import { eachSale } from '../../sales/walk';
 import { type ReportWindow, resolveWindow, tzFromQuery } from '../../sales/window';
-import { discountList, isDiscounted, readRefunds, voidedAt, voidedBy, voidList } from '../givenAway';
+import {
+  discountList,
+  isDiscounted,
+  readRefunds,
+  voidedAt,
+  voidedBy,
+  voidList,
+} from '../discountsVoidsRefunds';
 import { keyOf } from '../labels';
 import { localClock } from '../localClock';
 import { comparedWindow, mostRows, periodOf, type Query } from '../query';

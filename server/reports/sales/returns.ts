@@ -3,7 +3,7 @@ import type { RefundGroup, ReturnsReport } from '../../../shared/reports/sales';
 import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
 import { resolveWindow } from '../../sales/window';
-import { readRefunds } from '../givenAway';
+import { readRefunds } from '../discountsVoidsRefunds';
 import { keyOf } from '../labels';
 import { mostRows, periodOf, type Query } from '../query';
 import { totalOf } from '../takings';
