@@ -2,7 +2,7 @@ import { useCart } from '../cart/useCart';
 import { DiscountLimit, PaymentDoubt, TableCheckout } from '../dialogs';
 import { BillTotal } from './bill/BillTotal';
 import { CheckoutDialogs } from './CheckoutDialogs';
-import { CustomerRow } from './details/CustomerRow';
+import { OrderDetailsRow } from './details/OrderDetailsRow';
 import { LastSale } from './LastSale';
 import { PayButtons } from './PayButtons';
 import { useLastSale } from './registeredSale';
@@ -32,7 +32,7 @@ export function CheckoutPanel() {
       {!isDone && <BillTotal key={saleId} /* nothing typed for one customer stays for the next */ />}
       <PaymentDoubt />
       <DiscountLimit />
-      <CustomerRow terms={checkout.terms} onAsk={checkout.askDetails} />
+      <OrderDetailsRow terms={checkout.terms} onAsk={checkout.askDetails} />
       <div className="tv-checkout-pay">
         <PayButtons checkout={checkout} />
       </div>

@@ -11,7 +11,7 @@ import { type DetailsMode, detailsMissing } from '../../orderTypes';
 import type { SaleTerms } from '../saleTerms';
 
 /** Whom the order is for, where the shop has to know it. */
-export function CustomerRow({ terms: { detailsMode }, onAsk }: { terms: SaleTerms; onAsk: () => void }) {
+export function OrderDetailsRow({ terms: { detailsMode }, onAsk }: { terms: SaleTerms; onAsk: () => void }) {
   const settings = useShopSettings();
   if (detailsMode) return <DetailsButton mode={detailsMode} onClick={onAsk} />;
   return settings?.jofotara_enabled ? <InvoiceName /> : null;
