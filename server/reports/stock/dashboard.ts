@@ -8,7 +8,7 @@ import { type ReportWindow, resolveWindow, tzFromQuery } from '../../sales/windo
 import { localClock } from '../localClock';
 import { periodOf, type Query } from '../query';
 import { totalOf } from '../takings';
-import { countExpiring, isLow, readShelves, stockOfAllLocations } from './onHand';
+import { countExpiring, isLow, readStockByLocation, stockOfAllLocations } from './onHand';
 import { wasteOf } from './waste';
 
 const MOST_VALUABLE = 8;
@@ -16,7 +16,7 @@ const MOST_VALUABLE = 8;
 /** The value that lies in stock, and what the food cost when it was sold, as the profit reports have it. */
 export async function inventoryDashboard(db: Driver, query: Query): Promise<InventoryDashboardReport> {
   const window = resolveWindow(query);
-  const here = await readShelves(db);
+  const here = await readStockByLocation(db);
   const stock = (await stockOfAllLocations(db, query)) ?? here;
   const items = tally(() => ({ name: '', value: 0 }));
   for (const { id, name, quantity, avg_cost } of stock) {
