@@ -11,7 +11,7 @@ import { Note } from '../../ui/States';
 import { Thumb } from '../../ui/Thumb';
 import { categoryLabel } from './CategoryField';
 import type { ProductValues } from './productDraft';
-import { CurrentStock } from './ShelfFields';
+import { CurrentStock } from './SupermarketFields';
 
 type Props = { product: CatalogProduct; branch: string; draft: Draft<ProductValues> };
 

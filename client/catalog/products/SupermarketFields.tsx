@@ -28,7 +28,13 @@ const SCANNED = {
 } as const;
 
 /** What a supermarket says about a product: barcode, stock, carton and tax. Cells of the form's grid. */
-export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; product?: CatalogProduct }) {
+export function SupermarketFields({
+  draft,
+  product,
+}: {
+  draft: Draft<ProductValues>;
+  product?: CatalogProduct;
+}) {
   const { features } = useBusinessType();
   const { values, field } = draft;
   const { run, isBusy } = useAction();
