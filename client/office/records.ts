@@ -13,12 +13,12 @@ export type RecordAt =
   | { list: string; id: string | number }
   | { read: string; write: string; find?: (answer: never) => unknown };
 
-type Place = { read: string; write: string; find: (answer: unknown) => unknown };
+type Paths = { read: string; write: string; find: (answer: unknown) => unknown };
 
-export function placeOf(at: RecordAt): Place {
+export function pathsOf(at: RecordAt): Paths {
   const whole = (answer: unknown) => answer;
   if (typeof at === 'string') return { read: at, write: at, find: whole };
-  if ('read' in at) return { find: whole, ...at } as Place;
+  if ('read' in at) return { find: whole, ...at } as Paths;
   const { list, id } = at;
   return {
     read: list,
@@ -38,7 +38,7 @@ export const deleteRecord = <Answer = DoneReply>(path: string, failure = t('Fail
 
 /** The record as it stands at this moment. */
 export async function readRecord<Stored>(at: RecordAt, options?: RequestOptions): Promise<Reply<Stored>> {
-  const { read, find } = placeOf(at);
+  const { read, find } = pathsOf(at);
   const reply = await api.get(read, { ...options, fresh: true });
   if (!reply.ok) return reply;
   const data = find(reply.data) as Stored | undefined;
@@ -57,5 +57,5 @@ export async function replaceRecord<Stored, Answer = unknown, Body extends objec
   options: EditOptions,
 ): Promise<Reply<Answer>> {
   const now = await readRecord<Stored>(at, options);
-  return now.ok ? api.put<Answer>(placeOf(at).write, bodyFrom(now.data), options) : now;
+  return now.ok ? api.put<Answer>(pathsOf(at).write, bodyFrom(now.data), options) : now;
 }

@@ -9,7 +9,7 @@ import type {
 import type { AddedReply, DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import type { Load } from '../../app/reading/useLoad';
-import { placeOf, type RecordAt, replaceRecord } from '../../office/records';
+import { pathsOf, type RecordAt, replaceRecord } from '../../office/records';
 import { type Action, useAction } from '../../office/useAction';
 
 const LIST = '/api/modifiers';
@@ -63,10 +63,10 @@ export function useOptionWrites(reload: () => unknown) {
     { failure, ...action }: Write,
   ) {
     const send = () => replaceRecord<Stored, DoneReply, Body>(at, bodyFrom, { as: 'staff', failure });
-    return (await run({ ...action, key: placeOf(at).write, send }))?.ok === true;
+    return (await run({ ...action, key: pathsOf(at).write, send }))?.ok === true;
   }
 
-  return { write, change, isBusy, isChanging: (at: RecordAt) => isBusy(placeOf(at).write), reload };
+  return { write, change, isBusy, isChanging: (at: RecordAt) => isBusy(pathsOf(at).write), reload };
 }
 
 /**
