@@ -8,7 +8,7 @@ import { formatAmount, formatDateTime } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { Panel } from '../../ui/Page';
 import { Empty } from '../../ui/States';
-import { type Board, locationName, placeOf } from './board';
+import { type Board, locationName, ownLocation } from './board';
 import { TransferDetail } from './TransferDetail';
 import type { OpenTransfer } from './useOpenTransfer';
 
@@ -78,7 +78,7 @@ export function TransferGroups({ board, open }: { board: Board; open: OpenTransf
           onRowClick={row => open.toggle(row.id)}
           expandedKey={shown?.id}
           renderExpansion={() =>
-            shown && <TransferDetail transfer={shown} place={placeOf(board)} open={open} />
+            shown && <TransferDetail transfer={shown} here={ownLocation(board)} open={open} />
           }
         />
       </Panel>

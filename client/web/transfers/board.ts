@@ -21,7 +21,7 @@ export async function fetchBoard(options: RequestOptions): Promise<Reply<Board>>
 }
 
 /** The location that the session works in; none when it works in all of them. */
-export const placeOf = ({ matrix: { scope, locations } }: Board): string | undefined =>
+export const ownLocation = ({ matrix: { scope, locations } }: Board): string | undefined =>
   scope.all ? undefined : locations[0]?.id;
 
 export const locationName = (locations: StockLocation[], id: string): string =>
