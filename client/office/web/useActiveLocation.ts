@@ -2,7 +2,7 @@ import { type Location, STAFF_FOOD_STORE } from '../../../shared/web/locations';
 import type { WebSession } from '../../../shared/web/session';
 import { useStore } from '../../app/store';
 import { isWebEdition } from '../../app/webAccount/webSession';
-import { accountSession, locations } from './accountPlaces';
+import { accountSession, locations } from './sessionAndLocations';
 
 type ActiveLocation = {
   loc: Location | null;

@@ -1,7 +1,7 @@
 import { useSearchParams } from 'react-router';
 import { page } from '../../app/pages/page';
 import { useStore } from '../../app/store';
-import { locations } from '../../office/web/accountPlaces';
+import { locations } from '../../office/web/sessionAndLocations';
 import { useActiveLocation } from '../../office/web/useActiveLocation';
 import { useViewsSeveralBranches } from '../../office/web/useLocations';
 
