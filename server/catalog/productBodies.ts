@@ -57,6 +57,14 @@ export const menuReaders = {
   menu_desc_en: (value: unknown) => readText(value),
 };
 
+/** These are read one by one. */
+type ReadApart =
+  'name' | 'description' | 'price' | 'category' | 'image' | 'prices' | 'dish_cost' | 'out_of_stock';
+const changeReaders: Record<Exclude<keyof ProductRequest, ReadApart>, (value: unknown) => unknown> = {
+  ...columnReaders,
+  ...menuReaders,
+};
+
 function readColumns(fields: Record<string, unknown>, readers: Record<string, (value: unknown) => unknown>) {
   const sent = Object.keys(readers).filter(name => name in fields);
   return Object.fromEntries(sent.map(name => [name, readers[name]!(fields[name])])) as Partial<ProductRow>;
@@ -129,7 +137,7 @@ export function readProductChange(body: unknown): ProductChange {
     columns: {
       description: fields.description === undefined ? null : readText(fields.description),
       image: fields.image === undefined ? null : readText(fields.image),
-      ...readColumns(fields, { ...columnReaders, ...menuReaders }),
+      ...readColumns(fields, changeReaders),
     },
     ...readDetails(fields),
     outOfStock: 'out_of_stock' in fields ? Boolean(fields.out_of_stock) : null,
