@@ -1,4 +1,5 @@
 import { numberOf } from '../../../shared/money/fils';
+import type { SupplierRequest } from '../../../shared/purchasing/suppliers';
 import { type Driver, inTransaction } from '../../db/contract';
 import { readActive, readList, readText } from '../../http/body';
 import { isHttpError } from '../../http/errors';
@@ -41,7 +42,7 @@ async function paySupplier(_db: Driver, payload: Payload, seq: number): Promise<
 async function upsertSupplier(db: Driver, payload: Payload): Promise<unknown> {
   const stored = await rowOf(db, 'suppliers', payload.id);
   const merged: Payload = { ...stored, ...payload };
-  const supplier = {
+  const supplier: Record<keyof SupplierRequest, unknown> & { id: string } = {
     id: readText(payload.id),
     name: merged.name,
     phone: merged.phone || '',
