@@ -92,7 +92,10 @@ test.concurrent.each(PLACES)(
       }
     }
     const wrong = Object.keys(said).filter(asked => said[asked] !== expected[asked]);
-    expect(wrong.map(asked => `${asked}: ${said[asked]}, not ${expected[asked]}`)).toEqual([]);
+    expect(
+      wrong.map(asked => `${asked}: ${said[asked]}, not ${expected[asked]}`),
+      'shared/web/workplace.ts says where a route works, and shared/web/memberRoutes.ts for whom',
+    ).toEqual([]);
   },
 );
 
