@@ -98,7 +98,7 @@ export function wasShown(now: SelfOrder, shown: Sent<ShownOrder>): boolean {
 type OpenBill = SeatedBill & { table_id: string } & Pick<OrderRow, 'table_name' | 'items'>;
 
 async function openBills(db: Driver, column: 'id' | 'table_id', ids: string[]): Promise<OpenBill[]> {
-  const bills = await allByIds<OpenBill & { moved_at: string | null }>(
+  const bills = await allByIds<Omit<OpenBill, 'since'> & { moved_at: string | null }>(
     db,
     ids,
     ids => `SELECT o.id, o.table_id, o.table_name, o.date, o.items, ${movedTo('o.table_id')} AS moved_at

@@ -29,7 +29,7 @@ export async function desktopOf(req: Request): Promise<Desktop> {
 
 /** The branches of the business in view that run a full desktop. */
 export async function desktopBranches(): Promise<string[]> {
-  const keys = await db.all<Desktop>(
+  const keys = await db.all<Pick<Desktop, 'branch_id'>>(
     'SELECT DISTINCT branch_id FROM ingest_keys WHERE business_id = app_current_business()',
   );
   return keys.map(({ branch_id }) => branch_id);

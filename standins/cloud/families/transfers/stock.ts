@@ -42,7 +42,7 @@ export async function stockMatrix(caller: Caller, withItems: boolean): Promise<S
   if (!withItems) return { locations, items: [], scope: { all } };
 
   // One statement, so that goods on their way are counted once.
-  const rows = await db.all<StockRow & { branch_id: string }>(
+  const rows = await db.all<Omit<StockRow, 'par_level'> & { branch_id: string }>(
     `SELECT branch_id, id, name, unit, category, quantity, avg_cost
        FROM stock_matrix_rows() WHERE ? IN ('', branch_id) ORDER BY branch_id = 'transit', name, id`,
     caller.pass.branch_id,
