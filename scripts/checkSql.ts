@@ -1,6 +1,8 @@
-// The statements that the tests made the shop issue, tried on PostgreSQL. `npm test` runs it after the tests.
+// The statements that the tests made the shop issue: whether PostgreSQL understands them, and whether they select what
+// the types of their rows have. `npm test` runs it after the tests.
 import { refusedByPostgres } from '../test/sql/postgres';
 import { recordedStatements } from '../test/sql/record';
+import { unselectedColumns } from '../test/sql/rowTypes';
 
 const issued = recordedStatements();
 if (issued.length === 0) {
@@ -8,9 +10,14 @@ if (issued.length === 0) {
   process.exit(1);
 }
 
-const refused = await refusedByPostgres(issued.map(({ sql }) => sql));
+const wrong = new Map([
+  ...unselectedColumns(issued),
+  ...(await refusedByPostgres(issued.map(({ sql }) => sql))),
+]);
 for (const { sql, line } of issued) {
-  if (refused.has(sql)) console.error(`${line}\n  ${refused.get(sql)}\n    ${sql.trim()}\n`);
+  if (wrong.has(sql)) console.error(`${line}\n  ${wrong.get(sql)}\n    ${sql.trim()}\n`);
 }
-console.log(`${issued.length} statements tried on PostgreSQL, ${refused.size} refused`);
-process.exit(refused.size === 0 ? 0 : 1);
+console.log(
+  `${issued.length} statements tried on PostgreSQL and compared with their types, ${wrong.size} wrong`,
+);
+process.exit(wrong.size === 0 ? 0 : 1);

@@ -24,7 +24,7 @@ const passed = [
   ...(await Promise.all([check(), runTests()])),
   // The tests of some areas issue no SQL.
   (area && !existsSync('.cache/sql')) ||
-    (await runCommand('the SQL runs on PostgreSQL too', 'node scripts/run.mjs scripts/checkSql.ts')),
+    (await runCommand('the SQL fits PostgreSQL and its types', 'node scripts/run.mjs scripts/checkSql.ts')),
 ];
 
 // There is none when the screens could not be built.

@@ -2,8 +2,8 @@ import { appendFileSync, mkdirSync, readdirSync, readFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import type { Driver, SqlValue } from '../../server/db/contract';
 
-/** A statement and the line that issued it. */
-type Issued = { sql: string; line: string };
+/** A statement, and the place that issued it: file, line and column. */
+export type Issued = { sql: string; line: string };
 
 const root = join(import.meta.dirname, '../..');
 const folder = join(root, '.cache/sql');
@@ -38,10 +38,11 @@ export function recordStatements(db: Driver): void {
   }
 }
 
-/** Where the statement comes from; nothing when that is a test. */
+/** Where the statement comes from; nothing when that is a test. `allByIds` only passes on what its caller asks. */
 function issuingLine(): string | undefined {
-  const caller = new Error().stack?.split('\n')[3];
-  const [, file, line] = /([^( ]+\.tsx?):(\d+):\d+\)?$/.exec(caller ?? '') ?? [];
+  const callers = new Error().stack?.split('\n').slice(3);
+  const caller = callers?.find(frame => !frame.includes(' allByIds '));
+  const [, file, line] = /([^( ]+\.tsx?):(\d+:\d+)\)?$/.exec(caller ?? '') ?? [];
   if (!file) return undefined;
   const path = relative(root, file.replace(/^file:\/\//, ''));
   return /^test\/|\.test\.tsx?$/.test(path) ? undefined : `${path}:${line}`;
