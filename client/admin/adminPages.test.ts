@@ -10,5 +10,5 @@ test('every page in the sidebar of the back office has its screen registered by 
 
 test('each kind of device has a page in the sidebar that lets it in', () => {
   const pages = DEVICE_KINDS.map(kind => `/admin/${kind}-access`);
-  expect(ADMIN_PAGES.map(({ path }) => path)).toEqual(expect.arrayContaining(pages));
+  expect(pages.filter(page => !ADMIN_PAGES.some(({ path }) => path === page))).toEqual([]);
 });
