@@ -36,6 +36,16 @@ export function requirePermissionIf(
   };
 }
 
+/**
+ * For what a till does all day, which needs nobody to be signed in: only an employee who lacks the right needs a manager.
+ */
+export function refuseStaffWithout(key: PermissionKey): Gate {
+  return async (req, _res, next) => {
+    if ((await employeeOf(req))?.permissions[key] === false) await authorize(req, key);
+    next();
+  };
+}
+
 /** Who acts under this permission; a refusal is thrown. */
 async function authorize(req: Request, key: PermissionKey): Promise<EmployeeSession> {
   const employee = await employeeOf(req);
