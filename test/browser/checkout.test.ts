@@ -355,6 +355,9 @@ test('a resumed or refused sale uses only the points that its customer still has
   await press('Attach Rana');
   await press('Max');
   await cart.getByText('1.430').first().waitFor();
+  await press('What the total is made of');
+  await cart.getByText('−0.570').waitFor();
+  await cart.getByText('Rana').waitFor();
   await press('Hold');
   await isFree();
   await spendTo(20);

@@ -16,7 +16,8 @@ import { AmountDue } from './AmountDue';
  * change it.
  */
 export function BillTotal() {
-  const off = useCart(cart => cart.discountAmount + cart.promoDiscount);
+  const off = useCart(cart => cart.discountAmount + cart.promoDiscount + cart.loyaltyDiscount);
+  const pointsGoTo = useCart(cart => cart.loyaltyCustomer?.name);
   const serviceCharge = useCart(cart => cart.serviceChargeAmount);
   const [open, setOpen] = useState(false);
   return (
@@ -39,6 +40,7 @@ export function BillTotal() {
         </button>
         {off > 0 && <Num className="tv-ok tv-strong">−{formatAmount(off)}</Num>}
         {serviceCharge > 0 && <Num className="tv-warn tv-strong">+{formatAmount(serviceCharge)}</Num>}
+        {pointsGoTo && !open && <bdi className="tv-quiet min-w-0 truncate">{pointsGoTo}</bdi>}
         <AmountDue className="tv-total-sum" />
       </div>
     </>
