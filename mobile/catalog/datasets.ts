@@ -168,11 +168,12 @@ export const cashiers: Dataset = {
   },
 };
 
+/** An empty list ends the last offer. Otherwise the till would give it on every sale until the owner makes another. */
 export const promotions: Dataset = {
   key: 'promotions',
   kind: 'promotion',
   accepts: hasId,
-  orphans: switchingOff('promotions'),
+  orphans: { ...switchingOff('promotions'), when: sent('promotions') },
 };
 
 export const settlementAccounts: Dataset = { key: 'settlement_accounts', kind: 'settlement_account' };
