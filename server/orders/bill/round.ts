@@ -168,6 +168,7 @@ async function writeRound(
       discount_amount: price.orderDiscount,
       client_round_id: id,
       coupon_code: body.coupons[0],
+      ...(body.cashier.name && { by_name: body.cashier.name }),
     },
   });
   return { ...roundReply(bill, total), round_total, warnings };

@@ -21,6 +21,7 @@ import {
   orderEdited,
   ordersCancelled,
   paymentChanged,
+  roundAdded,
   saleBooked,
   shiftClosed,
 } from './sales';
@@ -35,6 +36,7 @@ export const AUDITED: Record<`${'post' | 'put' | 'patch' | 'delete'} /${string}`
   'delete /orders/:id': ordersCancelled,
   'patch /orders/:id/status': ordersCancelled,
   'post /orders/bulk-void': ordersCancelled,
+  'post /orders/:id/items': roundAdded,
   'post /orders/:id/items/remove': lineVoided,
   'post /orders/:id/return': goodsReturned,
   'post /orders/:id/discount': billDiscounted,

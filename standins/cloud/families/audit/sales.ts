@@ -73,6 +73,15 @@ export const billDiscounted = orderChange((old, now) => {
   return amount !== 0 && { action: 'discount', amount, details: totals(old, now) };
 });
 
+const discountInRound = orderChange((old, now) => {
+  const amount = r3(now.discount_total - old.discount_total);
+  return amount > 0 && { action: 'discount', amount, details: {} };
+});
+
+/** A merge brings the other bill's discounts along, which were logged when they were given. */
+export const roundAdded: Watch = async asked =>
+  readReplay(asked.req)?.merged ? () => undefined : discountInRound(asked);
+
 export const paymentChanged = orderChange(
   (old, now) =>
     old.payment_method !== now.payment_method && {
