@@ -126,6 +126,7 @@ const drawerOpened: Rule = async (branch, { drawer_open, tz }) => {
   });
 };
 
+/** The log says when a discount was given. The order's own time is when the guests sat down. */
 const spike: Rule = async (branch, { spike_enabled, void_spike_count, discount_spike_amount }) => {
   const since = ago(HOUR_MS);
   const tag = `spike:${branch.id}`;
@@ -134,8 +135,8 @@ const spike: Rule = async (branch, { spike_enabled, void_spike_count, discount_s
   const { voids, returns, discounts } = (await db.get<Record<'voids' | 'returns' | 'discounts', number>>(
     `SELECT (SELECT COUNT(*) FROM orders WHERE status = 'Cancelled' AND cancelled_at > ?) AS voids,
             (SELECT COUNT(*) FROM order_returns WHERE created_at > ?) AS returns,
-            (SELECT COALESCE(SUM(discount_total), 0) FROM orders
-              WHERE status <> 'Cancelled' AND date > ?) AS discounts`,
+            (SELECT COALESCE(SUM(a.amount), 0) FROM audit_log a JOIN orders o ON o.id = a.subject_id
+              WHERE a.action = 'discount' AND o.status <> 'Cancelled' AND a.at > ?) AS discounts`,
     [since, since, since],
   ))!;
   const manyVoids = voids + returns >= void_spike_count;
