@@ -1,4 +1,4 @@
-import type { Permissions, Role } from '../../shared/access';
+import { type Permissions, POS_ACTION_KEYS, type Role, resolvePermissions } from '../../shared/access';
 import type { CashierAccount, CashierChangeRequest } from '../../shared/cashiers';
 import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
@@ -13,6 +13,12 @@ import { SHORTEST_PIN } from './PinField';
 import { ROLE_LABELS } from './RoleField';
 
 export const CASHIERS = '/api/cashiers';
+
+/** Whether an account may do more or less at the till than its role. Rights that were saved for it outlast the role. */
+function hasOwnTillRights(role: Role, overrides: Permissions): boolean {
+  const [own, usual] = [resolvePermissions(role, overrides), resolvePermissions(role)];
+  return POS_ACTION_KEYS.some(key => own[key] !== usual[key]);
+}
 
 /** The accounts, and what can be done with them. Every write answers whether it went through. */
 export function useCashiers() {
@@ -36,15 +42,24 @@ export function useCashiers() {
     accounts,
     savingRights: isBusy('rights'),
 
-    changeRole: ({ id, name, role: from }: CashierAccount, role: Role) =>
+    changeRole: ({ id, name, role: from, permission_overrides }: CashierAccount, role: Role) =>
       write({
         key: `role:${id}`,
         ask: {
-          message: t('{name}: {from} → {to}. The new permissions apply at their next sign-in.', {
-            name,
-            from: t(ROLE_LABELS[from]),
-            to: t(ROLE_LABELS[role]),
-          }),
+          message: [
+            t('{name}: {from} → {to}. The new permissions apply at their next sign-in.', {
+              name,
+              from: t(ROLE_LABELS[from]),
+              to: t(ROLE_LABELS[role]),
+            }),
+            hasOwnTillRights(role, permission_overrides) &&
+              t(
+                'What {name} may do at the till without the manager PIN stays as it was saved. To change it, open “Till permissions”.',
+                { name },
+              ),
+          ]
+            .filter(Boolean)
+            .join(' '),
           title: t('Change role?'),
           confirmText: t('Change role'),
           danger: role === 'owner' || role === 'manager',
