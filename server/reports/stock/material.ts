@@ -45,7 +45,7 @@ export async function materialUsage(db: Driver, query: Query): Promise<MaterialU
       if (!sale.counted) return;
       for (const line of sale.lines) {
         if (!line.id || !(line.quantity > 0)) continue;
-        let each = (inProducts.get(line.id) ?? 0) * line.unit_factor;
+        let each = (inProducts.get(line.id) ?? 0) * line.unit_factor * line.recipe_factor;
         if (inOptions.size > 0)
           for (const { option_id } of line.options) each += inOptions.get(option_id) ?? 0;
         if (each > 0) products.of(line.id).qty += each * line.quantity;
