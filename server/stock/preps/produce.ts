@@ -141,8 +141,8 @@ const consumedLine = (line: UsedLine, batches: number): ConsumedLine => ({
   inventory_id: line.inventory_id,
   name: line.name ?? '',
   unit: line.unit ?? '',
-  quantity: r3(line.used),
-  standard_quantity: r3(line.quantity * batches),
+  quantity: line.used,
+  standard_quantity: line.quantity * batches,
   unit_cost: line.unit_cost,
   cost: line.used * line.unit_cost,
 });
