@@ -17,12 +17,16 @@ export type RunForm = { batches: string; inputs: Record<string, string>; outputs
 /** The run as it is typed, by the rules with which the server will book it. */
 export function runPreview(prep: Prep, form: RunForm) {
   const batches = Math.max(0, typedAmount(form.batches));
-  function weighed<Row extends { quantity: number }>(row: Row, typed = '') {
-    const standard = r3(row.quantity * batches);
+  function weighed<Row extends { quantity: number }>(row: Row, standard: number, typed = '') {
     return { ...row, standard, quantity: readNumber(typed) === null ? standard : typedAmount(typed) };
   }
-  const inputs = prep.lines.map(line => weighed(line, form.inputs[line.inventory_id]));
-  const made = prep.outputs.map(output => weighed(output, form.outputs[output.key]));
+  // In floating point, three times 0.1 is more than the 0.3 that are on hand.
+  const inputs = prep.lines.map(line =>
+    weighed(line, Number((line.quantity * batches).toFixed(9)), form.inputs[line.inventory_id]),
+  );
+  const made = prep.outputs.map(output =>
+    weighed(output, r3(output.quantity * batches), form.outputs[output.key]),
+  );
   const secondaries = made.filter(({ type }) => type === 'secondary');
   const cost = inputs.reduce((sum, line) => sum + line.quantity * line.unit_cost, 0);
   const split = allocateCost(cost, made[0]?.quantity ?? 0, secondaries);
