@@ -134,6 +134,10 @@ test('recipes that give the cooked weight are worked out again when a prep’s c
   const [kebab, soup] = await shop.rows('product_recipes', '1 = 1 ORDER BY id');
   expect(kebab.quantity).toBeCloseTo(0.641025641, 9);
   expect(soup.quantity).toBe(0.1);
+
+  // As when a recipe is saved, the largest loss holds where several preps make the item.
+  await shop.post('/api/preps', { ...MINCE, name: 'Small batch', cooking_loss_pct: 20 });
+  expect((await shop.rows('product_recipes', "id = '1'"))[0].quantity).toBeCloseTo(0.641025641, 9);
 });
 
 test('a run carries the cost of its ingredients into its outputs, and taking it back undoes that', async () => {

@@ -64,6 +64,15 @@ const PREPS = `
 export const prepById = (db: Driver, id: string): Promise<PrepRow | undefined> =>
   db.get(`${PREPS} WHERE prep.id = ?`, id);
 
+/** The percent of weight that cooking takes from an item: the most that one of the preps that make it has. */
+export async function cookingLossOf(db: Driver, inventoryId: string): Promise<number> {
+  const prep = await db.get<{ loss: number | null }>(
+    'SELECT MAX(cooking_loss_pct) AS loss FROM prep_recipes WHERE output_inventory_id = ? AND active = 1',
+    inventoryId,
+  );
+  return prep?.loss ?? 0;
+}
+
 export function prepOutputsView(prep: PrepRow, extras: PrepExtraRow[]): PrepOutputView[] {
   const unit = prep.output_unit ?? '';
   return [
