@@ -74,6 +74,7 @@ export const AUDITED: Record<`${'post' | 'put' | 'patch' | 'delete'} /${string}`
   'put /inventory/:id': quantityEdited,
   'post /inventory/:id/waste': wasted('inventory'),
   'post /products/:id/waste': wasted('products'),
+  'post /batches/:id/writeoff': wasted('batches'),
   'post /stocktake/:id/apply': stocktakeApplied,
   'post /web/adjustments': adjusted('stock_adjustment'),
   'post /web/adjustments/:id/cancel': adjusted('stock_adjustment_cancel'),

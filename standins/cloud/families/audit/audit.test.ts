@@ -256,6 +256,10 @@ test('what is done to an open bill, and to stock by hand, is logged with its fig
   await bodyOf(shop.post(`${bill}/payment-method`, { method: 'Card' }));
   await bodyOf(shop.put(`/api/inventory/${rice}`, { name: 'Rice', quantity: 8 }));
   await bodyOf(shop.post(`/api/inventory/${rice}/waste`, { quantity: 1, note: 'Wet' }));
+  await bodyOf(shop.post(`/api/products/${tea}/restock`, { units: 4, expiry_date: '2026-01-01' }));
+  const [batch] = await shop.rows('product_batches');
+  for (const _twice of [1, 2])
+    await bodyOf(shop.post(`/api/batches/${batch.id}/writeoff`, { quantity: 3, note: 'Old' }));
   const [from_location_id, to_location_id] = shop.branches;
   const wanted = { from_location_id, to_location_id, lines: [{ inventory_id: rice, qty: 1 }] };
   const { transfer } = await bodyOf(shop.post('/api/web/transfers', wanted));
@@ -268,6 +272,7 @@ test('what is done to an open bill, and to stock by hand, is logged with its fig
     { action: 'payment_change', amount: 13 },
     { action: 'stock_edit', details: { old_quantity: 10, new_quantity: 8 } },
     { action: 'stock_waste', details: { reason: 'Wet', items: [{ name: 'Rice', qty: 1 }] } },
+    { action: 'stock_waste', details: { reason: 'Old', items: [{ name: 'Tea', qty: 3 }] } },
     { action: 'transfer_cancel', details: { ref_no: 'TR-0001', from_name: 'A', to_name: 'B' } },
     { action: 'record_delete', details: { name: 'Rice' } },
   ]);

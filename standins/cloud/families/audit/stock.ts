@@ -18,11 +18,19 @@ export const quantityEdited: Watch = async ({ id }) => {
   };
 };
 
+const WASTED = {
+  inventory: 'SELECT name FROM inventory WHERE id = ?',
+  products: 'SELECT name FROM products WHERE id = ?',
+  batches: 'SELECT name FROM products WHERE id = (SELECT product_id FROM product_batches WHERE id = ?)',
+};
+
 export const wasted =
-  (table: 'inventory' | 'products'): Watch =>
+  (what: keyof typeof WASTED): Watch =>
   async ({ id, body }) =>
   async reply => {
-    const item = await db.get<{ name: string }>(`SELECT name FROM ${table} WHERE id = ?`, id);
+    // A batch may have been written off before, or sold out.
+    if (!(readNumber(reply.removed) > 0)) return undefined;
+    const item = await db.get<{ name: string }>(WASTED[what], id);
     const items = [{ name: item?.name, qty: readNumber(reply.removed) }];
     return {
       action: 'stock_waste',
