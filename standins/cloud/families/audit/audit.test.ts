@@ -260,6 +260,13 @@ test('what is done to an open bill, and to stock by hand, is logged with its fig
   const [batch] = await shop.rows('product_batches');
   for (const _twice of [1, 2])
     await bodyOf(shop.post(`/api/batches/${batch.id}/writeoff`, { quantity: 3, note: 'Old' }));
+  const order = {
+    reference: 'Rice',
+    lines: [{ inventory_id: rice, quantity: 2, unit_cost: 3 }],
+    receive: true,
+  };
+  const { id: ordered } = await bodyOf(shop.post('/api/purchase-orders', order));
+  await bodyOf(shop.post(`/api/purchase-orders/${ordered}/void`));
   const [from_location_id, to_location_id] = shop.branches;
   const wanted = { from_location_id, to_location_id, lines: [{ inventory_id: rice, qty: 1 }] };
   const { transfer } = await bodyOf(shop.post('/api/web/transfers', wanted));
@@ -273,6 +280,7 @@ test('what is done to an open bill, and to stock by hand, is logged with its fig
     { action: 'stock_edit', details: { old_quantity: 10, new_quantity: 8 } },
     { action: 'stock_waste', details: { reason: 'Wet', items: [{ name: 'Rice', qty: 1 }] } },
     { action: 'stock_waste', details: { reason: 'Old', items: [{ name: 'Tea', qty: 3 }] } },
+    { action: 'expense_void', amount: 6, details: { description: 'Purchase order Rice' } },
     { action: 'transfer_cancel', details: { ref_no: 'TR-0001', from_name: 'A', to_name: 'B' } },
     { action: 'record_delete', details: { name: 'Rice' } },
   ]);

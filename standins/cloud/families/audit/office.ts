@@ -151,13 +151,23 @@ export const expenseBooked: Watch =
     details: { description: readText(body.name), paid_from: readText(body.paid_from) },
   });
 
-export const expenseVoided: Watch = async ({ id, body }) => {
-  const expense = await db.get<ExpenseRow>("SELECT * FROM expenses WHERE id = ? AND voided_at = ''", id);
-  if (!expense) return () => undefined;
-  const { amount, description, paid_from } = expense;
-  const details = { description, paid_from, reason: readText(body.reason, 200) || undefined };
-  return () => ({ action: 'expense_void', subject_id: id, amount, details });
-};
+/** An order that is voided takes the purchases of all its deliveries back. */
+export const expensesVoided =
+  (of: 'id' | 'po_id'): Watch =>
+  async ({ id, body }) => {
+    const expenses = await db.all<ExpenseRow>(
+      `SELECT * FROM expenses WHERE ${of} = ? AND voided_at = '' ORDER BY date, id`,
+      id,
+    );
+    const reason = readText(body.reason, 200) || undefined;
+    return () =>
+      expenses.map(({ id, amount, description, paid_from }) => ({
+        action: 'expense_void',
+        subject_id: id,
+        amount,
+        details: { description, paid_from, reason },
+      }));
+  };
 
 /** What a document took out of the drawer, such as the payment of a supplier. */
 export const drawerPaid: Watch = async () => {
