@@ -502,6 +502,8 @@ test('running costs are booked once, voided and stopped; a failed load says so',
   await press(page, 'Add a running cost');
   await page.getByRole('checkbox', { name: 'Tax invoice' }).click();
   await page.getByRole('textbox', { name: 'Tax rate' }).fill('8');
+  await page.getByRole('textbox', { name: 'Amount (JOD)' }).fill('108'); // a slip, corrected below
+  await press(page, 'Work it out from the total');
   await page.getByRole('button', { name: /From the till drawer/ }).click();
   await loseAnswer(page, '**/api/operating-expenses');
   await add('Power', '10.8');
