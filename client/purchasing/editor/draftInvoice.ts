@@ -62,7 +62,8 @@ export function openedInvoice({ order, suppliers, options, taxRate }: EditorInpu
 /** What changes with the supplier. */
 export const withSupplier = (invoice: DraftInvoice, supplier?: Supplier): Partial<DraftInvoice> => ({
   supplier_id: supplier?.id ?? '',
-  paid: !supplier,
+  // When one supplier is corrected to another, the goods are still paid as somebody has chosen.
+  paid: supplier && invoice.supplier_id ? invoice.paid : !supplier,
   taxInvoice: invoice.taxInvoice && Boolean(supplier?.tax_registered),
   pricesIncludeTax: supplier ? Boolean(supplier.prices_include_tax) : invoice.pricesIncludeTax,
 });
