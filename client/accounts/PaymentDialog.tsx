@@ -56,7 +56,7 @@ export function PaymentDialog(props: Props) {
       {paysOut && draft.values.method === 'Cash' && <PaidFromPicker {...draft.field('paidFrom')} />}
       {paysOut && (
         <div className="grid grid-cols-2 items-start gap-3">
-          <DateField label={t('Payment date')} required {...draft.field('day')} />
+          <DateField label={t('Payment date')} required past {...draft.field('day')} />
           <TextField label={t('Cheque / transfer no.')} maxLength={40} {...draft.field('reference')} />
         </div>
       )}

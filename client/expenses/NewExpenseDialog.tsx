@@ -72,7 +72,7 @@ export function NewExpenseDialog({ month, taxRate, categories, onAdded, onClose 
           value={draft.values.amount}
           onChange={amount => draft.set(withTax({ amount }))}
         />
-        {!recurring && <DateField label={t('Date')} required value={day} onChange={setDay} />}
+        {!recurring && <DateField label={t('Date')} required past value={day} onChange={setDay} />}
         <div className="col-span-2 flex flex-wrap gap-x-8">
           <Checkbox label={t('Every month')} {...draft.flag('recurring')} />
           {!recurring && <Checkbox label={t('Tax invoice')} {...draft.flag('taxInvoice')} />}

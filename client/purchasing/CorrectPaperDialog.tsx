@@ -40,7 +40,7 @@ export function CorrectPaperDialog({ order, onClose }: Props) {
       onClose={onClose}
     >
       <TextField label={t('Invoice number')} maxLength={40} {...draft.field('invoice_no')} />
-      <DateField label={t('Invoice date')} required {...draft.field('invoice_date')} />
+      <DateField label={t('Invoice date')} required past {...draft.field('invoice_date')} />
     </FormDialog>
   );
 }

@@ -70,7 +70,7 @@ export function CorrectStockInDialog({ invoice, vendor, onSaved, onClose }: Prop
     >
       <TextField label={t('Supplier')} required {...draft.field('vendor')} />
       <MoneyField label={t('Total')} required {...draft.field('amount')} />
-      <DateField label={t('Date')} required {...draft.field('date')} />
+      <DateField label={t('Date')} required past {...draft.field('date')} />
     </FormDialog>
   );
 }

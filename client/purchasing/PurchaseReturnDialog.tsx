@@ -56,7 +56,7 @@ export function PurchaseReturnDialog({ order, onClose }: { order: PurchaseOrder;
     >
       <div className="grid grid-cols-2 items-start gap-3">
         <TextField label={t('Credit note no.')} maxLength={40} {...draft.field('credit_note_no')} />
-        <DateField label={t('Date')} required {...draft.field('date')} />
+        <DateField label={t('Date')} required past {...draft.field('date')} />
       </div>
       {received.length === 0 && <Note>{t('Nothing on this order has been received yet.')}</Note>}
       <Quantities

@@ -135,7 +135,7 @@ export function ReceiveGoodsDialog({ order: opened, locations, onBooked, onClose
       {asksForPaper && (
         <div className="grid grid-cols-2 items-start gap-3">
           <TextField label={t('Invoice number')} maxLength={40} {...draft.field('invoice_no')} />
-          <DateField label={t('Invoice date')} required {...draft.field('invoice_date')} />
+          <DateField label={t('Invoice date')} required past {...draft.field('invoice_date')} />
         </div>
       )}
       <Quantities

@@ -56,18 +56,21 @@ export function numberText(value: number | string | null | undefined): string {
 }
 
 /**
- * A day as YYYY-MM-DD: typed so, or as day/month/year, or as day/month of the year of `today`.
+ * A day as YYYY-MM-DD: typed so, or as day/month/year, or as day/month of the year of `today`. On a paper that is
+ * entered in January, 28/12 is a day of last year (`past`).
  * '' when nothing was typed, null when it is no day of the calendar.
  */
-export function readDate(text: string, today = new Date()): string | null {
+export function readDate(text: string, today = new Date(), past = false): string | null {
   const plain = westernDigits(text).replace(INVISIBLE, '');
   if (plain === '') return '';
   const iso = /^(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})$/.exec(plain);
   const local = /^(\d{1,2})[-/.](\d{1,2})(?:[-/.](\d{4}|\d{2}))?$/.exec(plain);
   if (iso) return dayOf(Number(iso[1]), Number(iso[2]), Number(iso[3]));
   if (!local) return null;
-  const year = local[3] ? Number(local[3].padStart(4, '20')) : Number(formatYmd(today).slice(0, 4));
-  return dayOf(year, Number(local[2]), Number(local[1]));
+  const month = Number(local[2]);
+  const [thisYear, thisMonth] = formatYmd(today).split('-').map(Number) as [number, number];
+  const meant = past && month > thisMonth + 6 ? thisYear - 1 : thisYear;
+  return dayOf(local[3] ? Number(local[3].padStart(4, '20')) : meant, month, Number(local[1]));
 }
 
 function dayOf(year: number, month: number, day: number): string | null {

@@ -67,7 +67,7 @@ export function InvoiceHead({ invoice, suppliers, locations, isDraft, set }: Pro
           ]}
         />
         <TextField label={t('Invoice number')} maxLength={40} {...text('invoice_no')} />
-        <DateField label={t('Invoice date')} required {...text('invoice_date')} />
+        <DateField label={t('Invoice date')} required past {...text('invoice_date')} />
         <TextField label={t('Reference')} maxLength={60} {...text('reference')} />
         <TextField label={t('Notes')} maxLength={500} {...text('notes')} />
         {locations.length > 0 && (

@@ -116,7 +116,7 @@ function InvoiceForm({ items, onRecorded }: { items: ListedStockItem[]; onRecord
             placeholder={t('e.g. Acme Coffee Beans')}
             {...draft.field('vendor')}
           />
-          <DateField className="w-48" label={t('Date')} required {...draft.field('date')} />
+          <DateField className="w-48" label={t('Date')} required past {...draft.field('date')} />
         </div>
         <LinesTable
           lines={lines}
