@@ -42,6 +42,19 @@ test('a new sales channel counts cash at once and prints tickets and receipts, u
   });
 });
 
+test('a channel that stops counting cash at once becomes one for deliveries, as if it had been added like that', async () => {
+  const id = await create({ name: 'Platform' });
+  const typeAfter = async (channel: string, change: object) => {
+    expect((await shop.put(`${path}/${channel}`, change)).status).toBe(200);
+    return (await stored(channel)).default_order_type;
+  };
+  expect(await typeAfter(id, { count_cash_immediately: false })).toBe('delivery');
+  // Guests of a hotel eat here, and the hotel pays later.
+  expect(await typeAfter(id, { default_order_type: 'dine_in' })).toBe('dine_in');
+  expect(await typeAfter(id, { count_cash_immediately: false, name: 'Hotel' })).toBe('dine_in');
+  expect(await typeAfter('sc_restaurant', { count_cash_immediately: false })).toBe('dine_in');
+});
+
 test('the first channel of a shop is its default', async () => {
   await shop.db.run('DELETE FROM sales_channels');
   expect((await shop.post(path, { name: 'One' })).body).toMatchObject({ success: true, is_default: 1 });

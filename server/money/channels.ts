@@ -50,13 +50,17 @@ export async function createChannel(
 
 export async function updateChannel(
   tx: Transaction,
-  { id, is_default }: SalesChannelRow,
+  { id, is_default, count_cash_immediately, default_order_type }: SalesChannelRow,
   { setDefault, ...change }: ChannelChange,
 ): Promise<void> {
   if (change.name !== undefined) await assertNameIsFree(tx, change.name, id);
   if (change.is_active === 0 && is_default && !setDefault) {
     throw httpError(400, 'Set another channel as default first.');
   }
+  // The page adds every channel as one that counts cash, and switches a delivery platform's cash off afterwards. Until
+  // then the channel is for dine-in.
+  const becomesPlatform = change.count_cash_immediately === 0 && count_cash_immediately && !is_default;
+  if (becomesPlatform && default_order_type === 'dine_in') change.default_order_type ??= 'delivery';
   if (setDefault) {
     change.is_active = 1;
     await makeDefault(tx, id);
