@@ -6,6 +6,7 @@ import { httpError } from '../http/errors';
 import { genId } from '../ids';
 import type { ChannelChange, NewChannel } from './channelBodies';
 import { keepPricesOf, mirrorDefaultPrices } from './channelPrices';
+import { keepDebts } from './owed';
 
 export function allChannels(db: Driver): Promise<SalesChannelRow[]> {
   return db.all<SalesChannelRow>('SELECT * FROM sales_channels ORDER BY is_active DESC, sort_order, name');
@@ -50,9 +51,10 @@ export async function createChannel(
 
 export async function updateChannel(
   tx: Transaction,
-  { id, is_default, count_cash_immediately, default_order_type }: SalesChannelRow,
+  stored: SalesChannelRow,
   { setDefault, ...change }: ChannelChange,
 ): Promise<void> {
+  const { id, is_default, count_cash_immediately, default_order_type } = stored;
   if (change.name !== undefined) await assertNameIsFree(tx, change.name, id);
   if (change.is_active === 0 && is_default && !setDefault) {
     throw httpError(400, 'Set another channel as default first.');
@@ -65,6 +67,8 @@ export async function updateChannel(
     change.is_active = 1;
     await makeDefault(tx, id);
   }
+  const { settlement_account_id = stored.settlement_account_id } = change;
+  if (settlement_account_id !== stored.settlement_account_id) await keepDebts(tx, stored);
   await updateRow(tx, 'sales_channels', id, { ...change, updated_at: sqliteTime() });
 }
 

@@ -1,6 +1,7 @@
 import { isOpen, standingOf } from '../../shared/orders/standing';
-import type { Driver } from '../db/contract';
-import type { OrderRow } from '../db/rows';
+import type { Driver, Transaction } from '../db/contract';
+import type { OrderRow, SalesChannelRow } from '../db/rows';
+import { isOwedSql } from '../sales/standing';
 
 /** Whether what is sold with a method is owed by somebody who pays later. */
 export async function isReceivable(db: Driver, method: string): Promise<boolean> {
@@ -55,6 +56,26 @@ export async function bookedAs(db: Driver, order: Told) {
     ...(isUnpaid && { payment_method: '' }),
     ...(settlement_account_id && { settlement_account_id }),
   };
+}
+
+/**
+ * Call it before a channel gets another account. Orders that were sold while it had none are owed on the account that
+ * it got later. They name no account themselves, and would follow the channel, but what was collected for them stays.
+ */
+export async function keepDebts(
+  tx: Transaction,
+  { id, settlement_account_id }: Pick<SalesChannelRow, 'id' | 'settlement_account_id'>,
+): Promise<void> {
+  const keep = () =>
+    tx.run(
+      `UPDATE orders AS o SET settlement_account_id = ?
+        WHERE o.sales_channel_id = ? AND o.settlement_account_id IS NULL AND ${isOwedSql('o')}
+          AND COALESCE(o.payment_method, '') NOT IN (
+                SELECT 'Credit' UNION ALL SELECT name FROM payment_methods WHERE kind = 'receivable')
+          AND EXISTS (SELECT 1 FROM settlement_accounts WHERE id = ? AND type = 'receivable')`,
+      [settlement_account_id, id, settlement_account_id],
+    );
+  await (tx.atEachLocation ? tx.atEachLocation(async () => void (await keep())) : keep());
 }
 
 /** Whether the order's sales channel pays the shop later, through an account of its own. */
