@@ -34,5 +34,12 @@ export function detailsAskedFor(
   return wanted && detailsMissing(mode, details) ? mode : null;
 }
 
+/**
+ * Whether the shop itself brings the order, and may charge a fee for that. A platform sends its own drivers, unless the
+ * shop has to know its customers.
+ */
+export const isOwnDelivery = (type: OrderType, channel: SalesChannel | undefined): boolean =>
+  type === 'delivery' && (!isPlatformChannel(channel) || channelRequiresCustomerDetails(channel));
+
 /** Whether orders to go stay open until they are handed over and paid. */
 export const useOpenTypes = (): boolean => Boolean(useShopSettings()?.takeaway_delivery_open ?? 1);
