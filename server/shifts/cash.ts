@@ -101,15 +101,24 @@ export async function cashCounter(db: Driver, shiftIds: string[]) {
 
 type Taken = { method: string; amount: number };
 
-/** Debts that customers and companies paid in a shift. Their cash is a movement of the drawer already. */
+/**
+ * Debts that customers and companies paid in a shift. Their cash is a movement of the drawer already. Delivery platforms
+ * are left out: they pay into the bank, so nobody finds their money on the card terminal's slip.
+ */
 export async function debtsPaidWithoutCash(db: Driver, shiftId: string): Promise<Taken[]> {
-  const paidIn = (ledger: string) =>
+  const paidIn = (ledger: string, only = '') =>
     db.all<Taken>(
-      `SELECT method, SUM(amount) AS amount FROM ${ledger}
-        WHERE shift_id = ? AND type = 'payment' AND method NOT IN ('Cash', 'Return') GROUP BY method`,
+      `SELECT method, SUM(amount) AS amount FROM ${ledger} t
+        WHERE shift_id = ? AND type = 'payment' AND method NOT IN ('Cash', 'Return') ${only} GROUP BY method`,
       shiftId,
     );
-  return [...(await paidIn('customer_transactions')), ...(await paidIn('settlement_transactions'))];
+  const byNoPlatform = `AND NOT EXISTS (
+    SELECT 1 FROM sales_channels c WHERE c.settlement_account_id = t.settlement_account_id
+       AND c.auto_complete_order = 1 AND c.count_cash_immediately = 0)`;
+  return [
+    ...(await paidIn('customer_transactions')),
+    ...(await paidIn('settlement_transactions', byNoPlatform)),
+  ];
 }
 
 /**

@@ -314,10 +314,15 @@ test('what the card terminal took counts in the shift that took it: shares, tips
     });
   const debtor = await makeCustomer(shop);
   const company = (await shop.post('/api/settlement-accounts', { name: 'Firm', type: 'receivable' })).body.id;
+  // A delivery platform pays into the bank. No terminal sees its money.
+  const platform = (await shop.post('/api/settlement-accounts', { name: 'App', type: 'receivable' })).body.id;
+  const later = { count_cash_immediately: false, settlement_account_id: platform };
+  await shop.post('/api/sales-channels', { name: 'App', ...later });
   for (const [path, method, amount] of [
     [`customers/${debtor}`, 'Card', 4],
     [`customers/${debtor}`, 'Cash', 2],
     [`settlement-accounts/${company}`, 'Card', 6],
+    [`settlement-accounts/${platform}`, 'Card', 820],
   ])
     expect((await shop.post(`/api/${path}/payments`, { method, amount })).status).toBeLessThan(300);
   for (const [method, amount] of [
