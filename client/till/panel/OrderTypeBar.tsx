@@ -61,8 +61,7 @@ function useServing() {
     const before = copySale();
     change();
     const { orderType, selectedChannel, items } = copySale();
-    if (!isOwnDelivery(before.orderType, before.selectedChannel)) return;
-    if (isOwnDelivery(orderType, selectedChannel)) return;
+    if (before.orderType !== 'delivery' || isOwnDelivery(orderType, selectedChannel)) return;
     const { askAboutDeliveryFee } = await import('../checkout/details/deliveryFee');
     await askAboutDeliveryFee(items, { removeFromCart });
   };
