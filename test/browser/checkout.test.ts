@@ -139,6 +139,11 @@ test('after a cashier’s whole day the drawer, the stock and the orders agree',
   await page.getByLabel('Phone number').fill('0791234567');
   await page.getByLabel('Address').fill('Rainbow Street 12');
   await press('Save details');
+  // A slip, and back: the fee is asked for again.
+  await press('Dine-in');
+  await press('Take it off');
+  await press('Delivery');
+  await press('Save details');
   await press('Dine-in');
   await page.getByText('Take the delivery fee off?').waitFor();
   await press('Keep it');
