@@ -136,7 +136,9 @@ export async function updatePaymentMethod(
   const fields = { ...stored, ...readFields<PaymentMethodRequest>(body) };
   const method = await validatePaymentMethod(tx, fields, stored);
   const renamed = method.name !== stored.name;
-  if ((renamed || method.kind !== stored.kind) && (await isUsed(tx, stored.name))) {
+  // In the cloud, nobody knows yet what a till that is out of reach has taken. Its drawer must not lose that cash.
+  const mayBeInDrawer = renamed && stored.kind === 'cash' && tx.atEachLocation !== undefined;
+  if (mayBeInDrawer || ((renamed || method.kind !== stored.kind) && (await isUsed(tx, stored.name)))) {
     if (!renamed) throw httpError(409, KIND_IN_USE, 'method_in_use');
     const former = { ...stored, is_active: 0, former_name_of: id, created_at: sqliteTime() } as const;
     await insertRow(tx, 'payment_methods', { ...former, id: `pm_${genId()}` });
