@@ -1,7 +1,7 @@
 import { isOneOf } from '../oneOf';
 import type { StockLocation } from './stockMatrix';
 
-const OPEN_TRANSFER_STATUSES = [
+export const OPEN_TRANSFER_STATUSES = [
   'draft',
   'requested',
   'approved',

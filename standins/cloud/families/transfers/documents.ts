@@ -1,5 +1,5 @@
 import { nowIso } from '../../../../server/clock';
-import { insertMany } from '../../../../server/db/bulk';
+import { insertMany, placeholders } from '../../../../server/db/bulk';
 import type { Transaction } from '../../../../server/db/contract';
 import { insertValues } from '../../../../server/db/row';
 import {
@@ -14,11 +14,12 @@ import {
 import { httpError } from '../../../../server/http/errors';
 import { genRowId } from '../../../../server/ids';
 import { r3 } from '../../../../shared/money/fils';
-import type {
-  NewTransferRequest,
-  StockTransfer,
-  TransferLine,
-  TransferWithLines,
+import {
+  type NewTransferRequest,
+  OPEN_TRANSFER_STATUSES,
+  type StockTransfer,
+  type TransferLine,
+  type TransferWithLines,
 } from '../../../../shared/web/transfers';
 import { db, lockBusiness } from '../../database/handle';
 import type { Caller } from '../../gate/caller';
@@ -32,7 +33,10 @@ const DOCUMENTS = `
 
 const rounded = (transfer: StockTransfer) => ({ ...transfer, total_value: r3(transfer.total_value ?? 0) });
 
-/** Newest first. A session that works in one location sees what leaves or reaches it. */
+/**
+ * The open transfers first, then the newest. So a long list never hides goods that still travel. A session that works
+ * in one location sees what leaves or reaches it.
+ */
 export async function listTransfers(
   caller: Caller,
   query: Record<string, unknown>,
@@ -46,8 +50,9 @@ export async function listTransfers(
     ['created_at <= ?', readDate(query.to)],
   ].filter((filter): filter is string[] => Boolean(filter[1]));
   const transfers = await db.all<StockTransfer>(
-    `${DOCUMENTS} WHERE ${['1 = 1', ...filters.map(([sql]) => sql)].join(' AND ')} ORDER BY seq DESC LIMIT ?`,
-    [...filters.map(([, value]) => value!), readLimit(query.limit, 100, 500)],
+    `${DOCUMENTS} WHERE ${['1 = 1', ...filters.map(([sql]) => sql)].join(' AND ')}
+      ORDER BY status IN (${placeholders(OPEN_TRANSFER_STATUSES.length)}) DESC, seq DESC LIMIT ?`,
+    [...filters.map(([, value]) => value!), ...OPEN_TRANSFER_STATUSES, readLimit(query.limit, 100, 500)],
   );
   return transfers.map(rounded);
 }
