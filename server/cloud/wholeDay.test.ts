@@ -276,7 +276,9 @@ test.each([
   expect(await factsOf(web)).toEqual(await factsOf(desktop));
   expect(await web.rows('orders', 'shift_id IS NULL')).toEqual([]);
   for (const shop of [web, desktop]) {
-    expect(await shop.rows('active_subscriptions', 'is_active = 1')).toMatchObject([{ order_id }]);
+    const running = await shop.rows('active_subscriptions', 'is_active = 1');
+    expect(running).toMatchObject([{ order_id }]);
+    const { id } = running[0]!; // the cloud numbers a desktop's rows anew
     expect(await shop.rows('subscription_balance', 'active_subscription_id = ?', id)).toMatchObject([
       { used_quantity: 1 },
     ]);

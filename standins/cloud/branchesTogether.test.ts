@@ -119,6 +119,51 @@ test('a meal plan whose sale is cancelled stays cancelled when another branch ca
   ]);
 });
 
+test('the subscribers of a branch with a desktop and those of another branch each keep their own meals', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'], desktop: true });
+  const irbid = await shop.signIn('owner', shop.branches[1]);
+  await setFeatures(shop, { subscriptions: true });
+  const meals = [{ meal_label: 'Coffee', quantity: 20 }];
+  const { id: plan_id } = await bodyOf(
+    irbid.post('/api/subscriptions/plans', { name: 'Month', price: 38, duration_days: 30, meals }),
+  );
+  const rana = { name: 'Rana', phone: '0795550171' };
+  const { id: subscriber_id } = await bodyOf(irbid.post('/api/subscriptions/subscribers', rana));
+  await bodyOf(irbid.post('/api/subscriptions/assign', { subscriber_id, plan_id }));
+
+  // The desktop numbers its rows from 1, too.
+  const row = (entity: string, data: object) => ({ entity, entity_id: '1', data: { id: 1, ...data } });
+  const sold = {
+    subscriber_id: 1,
+    plan_id: 1,
+    start_date: '2020-01-01',
+    end_date: '2999-01-01',
+    is_active: 1,
+  };
+  const rows = [
+    row('subscribers', { name: 'Omar', phone: '0795550172' }),
+    row('subscription_plans', { name: 'Week', price: 9, duration_days: 7 }),
+    row('active_subscriptions', sold),
+    row('subscription_balance', {
+      active_subscription_id: 1,
+      meal_label: 'Tea',
+      total_quantity: 7,
+      used_quantity: 5,
+    }),
+  ];
+  const desktop = shop.network.with({ authorization: `Bearer ${shop.ingestKey}` });
+  for (const _ of ['sent', 'sent again'])
+    expect(await bodyOf(desktop.post('/ingest', { rows }))).toMatchObject({ skipped: [] });
+  const subscribers = () => bodyOf(irbid.get('/api/subscriptions/subscribers'));
+  const withRana = { ...rana, active_subscription: { plan_name: 'Month', balances: [{ remaining: 20 }] } };
+  expect(await subscribers()).toMatchObject([
+    { name: 'Omar', active_subscription: { plan_name: 'Week', balances: [{ remaining: 2 }] } },
+    withRana,
+  ]);
+  await bodyOf(desktop.post('/ingest', { rows: [{ entity: 'subscribers', entity_id: '1', op: 'delete' }] }));
+  expect(await subscribers()).toMatchObject([withRana]);
+});
+
 test('one customer’s points and credit are spent once, however many branches serve them at the same instant', async () => {
   const { shop, inEach } = await openBranches(...Array.from({ length: 6 }, (_, at) => `Branch ${at}`));
   await setFeatures(shop, { loyalty: true, customers_credit: true });

@@ -13,6 +13,16 @@ export const syncTables = [
     `,
   ),
   table(
+    'desktop_numbers',
+    `
+    desktop TEXT NOT NULL
+    entity TEXT NOT NULL
+    id TEXT NOT NULL -- the desktop's own
+    number INTEGER NOT NULL -- the one that its row has here
+    PRIMARY KEY (desktop, entity, id)
+    `,
+  ),
+  table(
     'remote_ops',
     `
     seq INTEGER PRIMARY KEY AUTOINCREMENT
