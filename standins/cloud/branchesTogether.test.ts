@@ -5,7 +5,15 @@ import type { ReportName } from '../../server/reports/catalog';
 import { sumOf } from '../../shared/money/fils';
 import { openTestCloud } from '../../test/cloud';
 import { bodyOf, type CloudShop } from '../../test/cloudShop';
-import { makeCustomer, makeSupplier, makeTable, saleOf, setFeatures } from '../../test/makers';
+import {
+  lineOf,
+  makeCustomer,
+  makeDish,
+  makeSupplier,
+  makeTable,
+  saleOf,
+  setFeatures,
+} from '../../test/makers';
 import { everyReport } from '../../test/reports';
 
 const cloud = await openTestCloud();
@@ -160,6 +168,15 @@ test('the subscribers of a branch with a desktop and those of another branch eac
     { name: 'Omar', active_subscription: { plan_name: 'Week', balances: [{ remaining: 2 }] } },
     withRana,
   ]);
+
+  // Omar drinks a tea in Irbid. The desktop never hears of it, and sends its own count again.
+  const [omar] = await subscribers();
+  const tea = { active_subscription_id: omar.active_subscription.id, meal_label: 'Tea' };
+  const items = [lineOf(await makeDish(shop))];
+  await bodyOf(irbid.post('/api/subscriptions/checkout', { ...tea, items }));
+  await bodyOf(desktop.post('/ingest', { rows }));
+  expect((await subscribers())[0].active_subscription.balances).toMatchObject([{ remaining: 1 }]);
+
   await bodyOf(desktop.post('/ingest', { rows: [{ entity: 'subscribers', entity_id: '1', op: 'delete' }] }));
   expect(await subscribers()).toMatchObject([withRana]);
 });
