@@ -53,9 +53,11 @@ const WARNINGS: [test: RegExp, text: string][] = [
   [/Every device on the network/, 'كل جهاز على الشبكة يستطيع قراءة هذا المجلد. اختر غيره.'],
 ];
 
+const plainText = (reason: string) => WARNINGS.find(([test]) => test.test(reason))?.[1];
+
 export function warningText(error: string): string {
   const [, place, reason = error] = /^(local|external): (.*)$/s.exec(error) ?? [];
-  const text = WARNINGS.find(([test]) => test.test(reason))?.[1] ?? ltr(reason);
+  const text = plainText(reason) ?? ltr(reason);
   return place ? `${place === 'local' ? 'الجهاز' : 'المجلد الخارجي'}: ${text}` : text;
 }
 
@@ -67,7 +69,7 @@ export function runText({ ok, local, external, errors }: BackupRun): string {
 }
 
 export const failureText = ({ code, error }: { code: string; error: string }) =>
-  code === NO_ANSWER ? 'خطأ في الشبكة.' : error;
+  code === NO_ANSWER ? 'خطأ في الشبكة.' : (plainText(error) ?? error);
 
 /** Why a start could not restore: in plain words where the owner can do something about it. */
 export function restoreFailureText(failure: string): string {
