@@ -321,6 +321,22 @@ describe('the backup folders', () => {
     );
   });
 
+  test('a second shop that began with the first one’s backup keeps backups of its own once it has its own branch', async () => {
+    const clock = setTime('2025-03-01T08:00:00Z');
+    const external = scratchFolder();
+    const [first, second] = [await openTestShop(), await openTestShop()];
+    const [{ device_id }] = await first.rows('device_identity');
+    await second.db.run('UPDATE device_identity SET device_id = ?', device_id);
+    await second.db.run("UPDATE sync_config SET first_here_seq = 1, device_id = 'beef0123-4567'");
+    const made = [];
+    for (const shop of [second, first, first, first]) {
+      await shop.put('/api/backup/settings', { external_path: external, auto_enabled: true, keep_count: 2 });
+      made.push((await shop.post('/api/backup/run')).body.name);
+      clock.pass(1);
+    }
+    expect(readdirSync(external).sort()).toEqual([made[0], made[2], made[3]].sort());
+  });
+
   test.each([
     { where: 'at a file', pathOf: (file: string) => file },
     { where: 'below a file', pathOf: (file: string) => join(file, 'usb') },
