@@ -48,6 +48,8 @@ type LineFacts = {
   cost?: number | null;
   /** The later round of an open bill that brought the line, or the bill from which it came. */
   round_id?: string;
+  /** The table to which a held dish is called, when its guests' bill has joined another table's. */
+  for_table?: string;
   quickItem?: boolean | number | null;
 };
 
