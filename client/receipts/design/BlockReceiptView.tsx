@@ -4,7 +4,7 @@ import type { ReceiptData } from '../receiptData';
 import { ReceiptOrnament } from '../thermal/rows';
 import { ThermalSheet } from '../thermal/ThermalSheet';
 import { receiptWords } from '../thermal/words';
-import { isLocked, kindOf } from './blocks';
+import { type BlockId, isLocked, kindOf } from './blocks';
 import { drawBlock } from './drawBlock';
 import type { ReceiptBlock, ReceiptLayout } from './layout';
 
@@ -14,7 +14,9 @@ const RECEIPT_BLOCK_EM: Record<ReceiptBlock['size'], number> = { small: 0.85, no
 /** The receipt as this device's own design arranges it. */
 export function BlockReceiptView({ receipt, layout }: { receipt: ReceiptData; layout: ReceiptLayout }) {
   const words = receiptWords(layout.labels);
-  const blocks = layout.blocks.filter(({ id, visible }) => visible || isLocked(id));
+  // A bill that is still to be paid must not pass for a receipt.
+  const isNeeded = (id: BlockId) => isLocked(id) || (id === 'payment' && receipt.preBill !== undefined);
+  const blocks = layout.blocks.filter(({ id, visible }) => visible || isNeeded(id));
   const underName = layout.ornaments && blockWithOrnament(blocks, receipt);
   return (
     <ThermalSheet receipt={receipt} density={layout.density}>

@@ -62,9 +62,9 @@ const SALE: ReceiptData = {
   branchName: 'Weibdeh',
 };
 
-function printed(design: object): string {
+function printed(design: object, receipt = SALE): string {
   const layout = normalizeReceiptLayout({ enabled: true, ...design });
-  const markup = renderToStaticMarkup(<BlockReceiptView receipt={SALE} layout={layout} />);
+  const markup = renderToStaticMarkup(<BlockReceiptView receipt={receipt} layout={layout} />);
   return markup
     .replace(/<[^>]*>|[\u2066-\u2069]/g, ' ')
     .replace(/\s+/g, ' ')
@@ -83,6 +83,12 @@ test.each([
   },
 ])('with everything hidden that can be, $design prints $paper', ({ design, paper }) => {
   expect(printed(design)).toBe(paper);
+});
+
+test('a bill that is still to be paid says so, and what is left of it, also where receipts hide the payment', () => {
+  const bill = { ...SALE, cashReceived: 0, paymentMethod: 'Not paid — T1', preBill: 'T1 4', paidBefore: 1 };
+  const paper = printed({ blocks: hidden, labels: 'en' }, bill);
+  expect(paper).toContain('TOTAL 4.000 JOD Payment Not paid — T1 Paid 1.000 Due 3.000');
 });
 
 test.each([
