@@ -114,7 +114,7 @@ function TablePicker({
                 <Money value={table.order.total} className="tv-warn" />
               ) : (
                 <bdi className="tv-quiet">
-                  {headed && !table.reservation ? t('Free|table') : zoneOf(table)}
+                  {headed && !table.reservation && !table.joined_to ? t('Free|table') : zoneOf(table)}
                 </bdi>
               )}
               <ReservedFor table={table} />
