@@ -153,7 +153,7 @@ const taxOf = (form: ExpenseDraft['values']) =>
 /** A tax that was worked out follows a new amount or rate. One that was typed from the bill stays. */
 const withTax = (change: { amount: string } | { rate: string }) => (form: ExpenseDraft['values']) => ({
   ...change,
-  tax: form.tax === taxOf(form) ? taxOf({ ...form, ...change }) : form.tax,
+  tax: form.taxWorkedOut ? taxOf({ ...form, ...change }) : form.tax,
 });
 
 function TaxBill({ draft }: { draft: ExpenseDraft }) {
@@ -182,8 +182,15 @@ function TaxBill({ draft }: { draft: ExpenseDraft }) {
         value={draft.values.rate}
         onChange={rate => draft.set(withTax({ rate }))}
       />
-      <MoneyField label={t('Tax amount')} {...draft.field('tax')} />
-      <Button className="col-start-2" onClick={() => draft.set(form => ({ tax: taxOf(form) }))}>
+      <MoneyField
+        label={t('Tax amount')}
+        value={draft.values.tax}
+        onChange={tax => draft.set({ tax, taxWorkedOut: false })}
+      />
+      <Button
+        className="col-start-2"
+        onClick={() => draft.set(form => ({ tax: taxOf(form), taxWorkedOut: true }))}
+      >
         {t('Work it out from the total')}
       </Button>
       <p className="tv-hint col-span-2">

@@ -23,6 +23,8 @@ const BLANK = {
   /** The percent that the bill prints. */
   rate: '',
   tax: '',
+  /** Whether the tax was worked out here. Otherwise it was typed from the bill. */
+  taxWorkedOut: false,
   paidFrom: 'external' as PaidFrom,
 };
 

@@ -502,7 +502,10 @@ test('running costs are booked once, voided and stopped; a failed load says so',
   await press(page, 'Add a running cost');
   await page.getByRole('checkbox', { name: 'Tax invoice' }).click();
   await page.getByRole('textbox', { name: 'Tax rate' }).fill('8');
+  const tax = page.getByRole('textbox', { name: 'Tax amount' });
+  await tax.fill('0'); // typed from a bill whose tax can't be claimed back
   await page.getByRole('textbox', { name: 'Amount (JOD)' }).fill('108'); // a slip, corrected below
+  expect(await tax.inputValue()).toBe('0.000');
   await press(page, 'Work it out from the total');
   await page.getByRole('button', { name: /From the till drawer/ }).click();
   await loseAnswer(page, '**/api/operating-expenses');
