@@ -23,7 +23,12 @@ type Props = FieldProps & {
 /** A day, typed as 2026-03-12 or 12/3, or picked from the calendar. `onChange` only ever gets real days. */
 export function DateField({ value, onChange, min, max, past, ...props }: Props) {
   const [typed, setTyped] = useState<string | null>(null);
-  const read = (text: string) => readDate(text, undefined, past);
+
+  /** A period that begins on 1 January may end on 31/12 of this year. */
+  function read(text: string) {
+    const day = readDate(text, undefined, past);
+    return day && min && day < min ? readDate(text) : day;
+  }
 
   function problemOf(text: string): string | null {
     const day = read(text);
