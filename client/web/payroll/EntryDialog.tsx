@@ -73,6 +73,7 @@ export function EntryDialog({ kind, employee, month, onSaved, onClose }: Props) 
         <DateField
           label={t('Date')}
           required
+          past
           {...(!isPayment && { min: firstDay, max: lastDayOf(month) })}
           {...draft.field('date')}
         />
