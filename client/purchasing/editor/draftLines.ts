@@ -6,7 +6,6 @@ import type { PurchasePack } from '../../../shared/stock/packs';
 import { newLineKey } from '../../office/LinesTable';
 import { numberText, readNumber } from '../../ui/typed';
 import { priceText } from '../prices';
-import { printedUnitPrice } from '../printedLine';
 
 /** A stock item or a product that can be bought. */
 export type PurchaseItemOption = {
@@ -116,13 +115,14 @@ export function reopenedLine(
   const { product_id, inventory_id, name, unit } = line;
   const packs = item?.packs ?? [];
   const packed = packs.some(({ id }) => id === line.pack_id);
+  const printed = order.prices_include_tax ? line.unit_cost * (1 + line.tax_rate / 100) : line.unit_cost;
   const ownRate = item ? item.tax_rate : line.tax_rate || null;
   const taxed = order.tax_invoice === 1 && lineOwnRate({ tax_rate: ownRate }) !== 0;
   return {
     ...freeLine(),
     ...{ product_id, inventory_id, name, unit, packs },
     count: numberText(packed ? line.pack_qty : line.quantity),
-    unitPrice: priceOf(printedUnitPrice(line, order)),
+    unitPrice: priceOf(Number(printed.toPrecision(14))),
     ...(packed && { pack_id: line.pack_id, packPrice: priceOf(line.pack_unit_cost) }),
     tax_exempt: taxed ? line.tax_rate === 0 : Boolean(item?.tax_exempt),
     tax_rate: product_id ? ownRate : null,
