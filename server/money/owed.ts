@@ -1,5 +1,5 @@
 import { isOpen, standingOf } from '../../shared/orders/standing';
-import type { Driver, Transaction } from '../db/contract';
+import { acrossBranches, type Driver, type Transaction } from '../db/contract';
 import type { OrderRow, SalesChannelRow } from '../db/rows';
 import { isOwedSql } from '../sales/standing';
 
@@ -61,19 +61,22 @@ export async function bookedAs(db: Driver, order: Told) {
 /**
  * Call it before a channel gets another account. Orders that were sold while it had none are owed on the account that
  * it got later. They name no account themselves, and would follow the channel, but what was collected for them stays.
+ *
+ * If the channel has sold nothing since it got that account, the account was only picked by mistake. Then they follow.
  */
 export async function keepDebts(
   tx: Transaction,
   { id, settlement_account_id }: Pick<SalesChannelRow, 'id' | 'settlement_account_id'>,
 ): Promise<void> {
+  const sold = 'SELECT id FROM orders WHERE sales_channel_id = ? AND settlement_account_id = ? LIMIT 1';
+  if (!(await acrossBranches(tx, () => tx.get(sold, id, settlement_account_id)))) return;
   const keep = () =>
     tx.run(
       `UPDATE orders AS o SET settlement_account_id = ?
         WHERE o.sales_channel_id = ? AND o.settlement_account_id IS NULL AND ${isOwedSql('o')}
           AND COALESCE(o.payment_method, '') NOT IN (
-                SELECT 'Credit' UNION ALL SELECT name FROM payment_methods WHERE kind = 'receivable')
-          AND EXISTS (SELECT 1 FROM settlement_accounts WHERE id = ? AND type = 'receivable')`,
-      [settlement_account_id, id, settlement_account_id],
+                SELECT 'Credit' UNION ALL SELECT name FROM payment_methods WHERE kind = 'receivable')`,
+      [settlement_account_id, id],
     );
   await (tx.atEachLocation ? tx.atEachLocation(async () => void (await keep())) : keep());
 }
