@@ -53,6 +53,10 @@ test('a channel that stops counting cash at once becomes one for deliveries, as 
   expect(await typeAfter(id, { default_order_type: 'dine_in' })).toBe('dine_in');
   expect(await typeAfter(id, { count_cash_immediately: false, name: 'Hotel' })).toBe('dine_in');
   expect(await typeAfter('sc_restaurant', { count_cash_immediately: false })).toBe('dine_in');
+  // The terrace has sold for long. Its switch was touched by mistake, and is put back.
+  const terrace = await create({ name: 'Terrace' });
+  await makeOrder(shop, { sales_channel_id: terrace });
+  expect(await typeAfter(terrace, { count_cash_immediately: false })).toBe('dine_in');
 });
 
 test('the first channel of a shop is its default', async () => {

@@ -60,9 +60,11 @@ export async function updateChannel(
     throw httpError(400, 'Set another channel as default first.');
   }
   // The page adds every channel as one that counts cash, and switches a delivery platform's cash off afterwards. Until
-  // then the channel is for dine-in.
+  // then the channel is for dine-in. One that has sold already keeps its type: its switch may be put back.
   const becomesPlatform = change.count_cash_immediately === 0 && count_cash_immediately && !is_default;
-  if (becomesPlatform && default_order_type === 'dine_in') change.default_order_type ??= 'delivery';
+  if (becomesPlatform && default_order_type === 'dine_in' && !(await hasOrders(tx, id))) {
+    change.default_order_type ??= 'delivery';
+  }
   if (setDefault) {
     change.is_active = 1;
     await makeDefault(tx, id);
@@ -81,12 +83,16 @@ async function makeDefault(tx: Transaction, id: string): Promise<void> {
   await mirrorDefaultPrices(tx);
 }
 
+async function hasOrders(tx: Transaction, id: string): Promise<boolean> {
+  const order = 'SELECT id FROM orders WHERE sales_channel_id = ? LIMIT 1';
+  return Boolean(await acrossBranches(tx, () => tx.get(order, id)));
+}
+
 export async function deleteChannel(tx: Transaction, id: string): Promise<void> {
   await tx.seqLock('sales_channels', 'business');
   const channel = await channelById(tx, id);
   if (channel.is_default) throw httpError(400, 'The default channel cannot be deleted.');
-  const order = 'SELECT id FROM orders WHERE sales_channel_id = ? LIMIT 1';
-  if (await acrossBranches(tx, () => tx.get(order, id))) {
+  if (await hasOrders(tx, id)) {
     throw httpError(409, 'This channel has orders. Deactivate it instead of deleting.');
   }
   await tx.run('DELETE FROM channel_prices WHERE sales_channel_id = ?', id);
