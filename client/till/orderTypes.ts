@@ -41,5 +41,16 @@ export function detailsAskedFor(
 export const isOwnDelivery = (type: OrderType, channel: SalesChannel | undefined): boolean =>
   type === 'delivery' && (!isPlatformChannel(channel) || channelRequiresCustomerDetails(channel));
 
+type Served = { orderType: OrderType; selectedChannel: SalesChannel | undefined };
+
+/**
+ * Whether a delivery's fee may have to go after a change. A platform's order can have kept one, so pressing its order
+ * type again is no change.
+ */
+export const mayDropFee = (before: Served, { orderType, selectedChannel }: Served): boolean =>
+  before.orderType === 'delivery' &&
+  (orderType !== 'delivery' || selectedChannel !== before.selectedChannel) &&
+  !isOwnDelivery(orderType, selectedChannel);
+
 /** Whether orders to go stay open until they are handed over and paid. */
 export const useOpenTypes = (): boolean => Boolean(useShopSettings()?.takeaway_delivery_open ?? 1);
