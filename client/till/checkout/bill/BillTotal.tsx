@@ -38,9 +38,13 @@ export function BillTotal() {
         >
           {t('Total')} <Icon of={open ? ChevronDown : ChevronUp} />
         </button>
-        {off > 0 && <Num className="tv-ok tv-strong">−{formatAmount(off)}</Num>}
-        {serviceCharge > 0 && <Num className="tv-warn tv-strong">+{formatAmount(serviceCharge)}</Num>}
-        {pointsGoTo && !open && <bdi className="tv-quiet min-w-0 truncate">{pointsGoTo}</bdi>}
+        {(off > 0 || serviceCharge > 0 || pointsGoTo) && (
+          <div className="tv-total-parts">
+            {off > 0 && <Num className="tv-ok tv-strong">−{formatAmount(off)}</Num>}
+            {serviceCharge > 0 && <Num className="tv-warn tv-strong">+{formatAmount(serviceCharge)}</Num>}
+            {pointsGoTo && !open && <bdi className="tv-quiet w-14 grow truncate">{pointsGoTo}</bdi>}
+          </div>
+        )}
         <AmountDue className="tv-total-sum" />
       </div>
     </>
