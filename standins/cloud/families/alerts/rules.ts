@@ -126,7 +126,10 @@ const drawerOpened: Rule = async (branch, { drawer_open, tz }) => {
   });
 };
 
-/** The log says when a discount was given. The order's own time is when the guests sat down. */
+/**
+ * The log says when a discount was given. The order's own time is when the guests sat down. A bill that was merged into
+ * another has no time of cancellation: its discounts still stand.
+ */
 const spike: Rule = async (branch, { spike_enabled, void_spike_count, discount_spike_amount }) => {
   const since = ago(HOUR_MS);
   const tag = `spike:${branch.id}`;
@@ -136,7 +139,7 @@ const spike: Rule = async (branch, { spike_enabled, void_spike_count, discount_s
     `SELECT (SELECT COUNT(*) FROM orders WHERE status = 'Cancelled' AND cancelled_at > ?) AS voids,
             (SELECT COUNT(*) FROM order_returns WHERE created_at > ?) AS returns,
             (SELECT COALESCE(SUM(a.amount), 0) FROM audit_log a JOIN orders o ON o.id = a.subject_id
-              WHERE a.action = 'discount' AND o.status <> 'Cancelled' AND a.at > ?) AS discounts`,
+              WHERE a.action = 'discount' AND o.cancelled_at IS NULL AND a.at > ?) AS discounts`,
     [since, since, since],
   ))!;
   const manyVoids = voids + returns >= void_spike_count;
