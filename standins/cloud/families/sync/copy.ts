@@ -106,21 +106,15 @@ async function usedAnywhere(tx: Transaction, balance: Fields): Promise<number> {
   return Math.min(used, readInteger(balance.total_quantity));
 }
 
+/** One statement, because a batch that is sent again may run beside the first one. */
 async function numberHere(tx: Transaction, entity: string, id: string): Promise<string> {
-  const known = await tx.get<{ number: number }>(
-    'SELECT number FROM desktop_numbers WHERE desktop = app_current_branch() AND entity = ? AND id = ?',
-    [entity, id],
+  const row = await tx.get<{ number: number }>(
+    `INSERT INTO desktop_numbers (desktop, entity, id, number)
+     VALUES (app_current_branch(), ?, ?, nextval(pg_get_serial_sequence(?, 'id')))
+         ON CONFLICT (business_id, desktop, entity, id) DO UPDATE SET id = excluded.id
+     RETURNING number`,
+    [entity, id, entity],
   );
-  // A batch that is sent again may run beside the first one, and then gets the number that this has given.
-  const row =
-    known ??
-    (await tx.get<{ number: number }>(
-      `INSERT INTO desktop_numbers (desktop, entity, id, number)
-       VALUES (app_current_branch(), ?, ?, nextval(pg_get_serial_sequence(?, 'id')))
-           ON CONFLICT (business_id, desktop, entity, id) DO UPDATE SET id = excluded.id
-       RETURNING number`,
-      [entity, id, entity],
-    ));
   return String(row!.number);
 }
 
