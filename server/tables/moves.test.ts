@@ -55,9 +55,15 @@ test('kitchen tickets name the new table after a move of the bill, but the guest
 test('a held course of merged bills is called to each party’s own table, and to the new one once they have moved', async () => {
   const { shop, manager, seat, board } = await openRestaurant();
   const held = (quantity: number, course: number) => dish('kebab', quantity, { course });
-  const host = await seat('T1', [held(1, 2), held(1, 3), held(1, 4)]);
+  const host = await seat('T1', [held(1, 2), held(1, 3), held(1, 4), held(1, 5)]);
   await shop.post(`/api/orders/${host}/merge`, {
-    from_order_id: await seat('T2', [held(2, 2), held(2, 3), held(2, 4), dish('tea', 1, { course: 2 })]),
+    from_order_id: await seat('T2', [
+      held(2, 2),
+      held(2, 3),
+      held(2, 4),
+      held(2, 5),
+      dish('tea', 1, { course: 2 }),
+    ]),
   });
   await manager.put('/api/tables/T2', { name: 'Swing' });
   const fire = (course: number, order = host) => shop.post(`/api/orders/${order}/fire-course`, { course });
@@ -77,6 +83,10 @@ test('a held course of merged bills is called to each party’s own table, and t
   await manager.post(`/api/orders/${host}/items/move`, { line_index, quantity: 2, to_order_id: friends });
   await fire(3, friends);
   expect(await board()).toEqual([...called, 'T3 new: 1 salad', 'T3 new: 2 kebab'].sort());
+
+  await shop.post('/api/orders', saleOf({ items: [dish('salad')], table_id: 'T2' }));
+  await fire(5);
+  expect(await board(), 'others sit at the table by now').toContain('T1 new: 1 kebab, 2 kebab');
 
   await makeTable(shop, { id: 'T4', name: 'T4' });
   await shop.post(`/api/orders/${host}/move-table`, { to_table_id: 'T4' });
