@@ -1,22 +1,18 @@
 import { parseJsonArray } from '../../shared/json';
 import { r3 } from '../../shared/money/fils';
-import { SAME_LETTERS } from '../../shared/people';
 import type { PurchaseInvoice } from '../../shared/purchasing/ledger';
 import { branchColumn, type Driver } from '../db/contract';
-import { replaceSql } from '../db/search';
+import { foldedSql } from '../db/search';
 import { LIVE_PURCHASE_SQL } from '../expenses/book';
 import { readText } from '../http/body';
 
 type Condition = [sql: string, ...params: string[]];
 
-/** SQL: a text in which أ and ا, or ة and ه, are the same letter, as in the search for a supplier. */
-const folded = (text: string) => replaceSql(`LOWER(${text})`, SAME_LETTERS);
-
 /** The first of the date filters that the query has, and its search. */
 export function readLedgerFilter(query: Record<string, unknown>): Condition[] {
   const search = readText(query.q);
   const searched = ['e.invoice_no', 'e.description', 's.name', 'po.reference'];
-  const matches = searched.map(column => `${folded(column)} LIKE ${folded('?')}`).join(' OR ');
+  const matches = searched.map(column => `${foldedSql(column)} LIKE ${foldedSql('?')}`).join(' OR ');
   const found: Condition = [`(${matches})`, ...searched.map(() => `%${search}%`)];
   return [...dateFilter(query), ...(search ? [found] : [])];
 }

@@ -1,6 +1,7 @@
 import { clamp } from '../../../shared/clamp';
 import { mapTuple } from '../../../shared/mapTuple';
 import { numberOf } from '../../../shared/money/fils';
+import { foldedName } from '../../../shared/people';
 import { type StockRow, type StockStatus, stockStatus } from '../../../shared/web/storageAreas';
 
 /** An item with the rows of all its locations added up. */
@@ -47,12 +48,12 @@ export const isFiltering = ({ status, search, hideZeros }: StockFilter): boolean
   status !== 'all' || search !== '' || hideZeros;
 
 export function filtered(items: MergedItem[], { status, search, hideZeros }: StockFilter): MergedItem[] {
-  const text = search.toLowerCase();
+  const text = foldedName(search);
   return items.filter(
     item =>
       (status === 'all' || stockStatus(item) === status) &&
       (!hideZeros || item.qty > 0) &&
-      (item.name.toLowerCase().includes(text) || item.category.toLowerCase().includes(text)),
+      [item.name, item.category].some(name => foldedName(name).includes(text)),
   );
 }
 
