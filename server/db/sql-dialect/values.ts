@@ -11,7 +11,7 @@ export const JSONB_COLUMNS: ReadonlyMap<string, string> = new Map([
 ]);
 
 /** Tables whose new rows are numbered by the database, and whose numbers the code goes on with. */
-const RETURNING_ID_TABLES: ReadonlySet<string> = new Set([
+export const RETURNING_ID_TABLES: ReadonlySet<string> = new Set([
   'subscribers',
   'subscription_plans',
   'plan_meal_items',
