@@ -9,14 +9,16 @@ export type Features = Record<FeatureKey, boolean>;
 
 export const FEATURE_KEYS: readonly FeatureKey[] = FEATURE_CATALOG.map(feature => feature.key);
 
-const PRESET_ORDER: readonly BusinessType[] = ['supermarket', 'cafe', 'restaurant', 'fastfood', 'retail'];
+const presetOf = (type: BusinessType) =>
+  Object.fromEntries(FEATURE_CATALOG.map(({ key, on }) => [key, on.includes(type)])) as Features;
 
-export const FEATURE_PRESETS = Object.fromEntries(
-  PRESET_ORDER.map(type => [
-    type,
-    Object.fromEntries(FEATURE_CATALOG.map(({ key, on }) => [key, on.includes(type)])),
-  ]),
-) as Record<BusinessType, Features>;
+export const FEATURE_PRESETS: Record<BusinessType, Features> = {
+  supermarket: presetOf('supermarket'),
+  cafe: presetOf('cafe'),
+  restaurant: presetOf('restaurant'),
+  fastfood: presetOf('fastfood'),
+  retail: presetOf('retail'),
+};
 
 /** What the shop pinned itself; the other switches follow its business type. */
 export function sanitizeFeatureOverrides(value: unknown): Partial<Features> {
