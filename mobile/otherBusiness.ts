@@ -9,7 +9,7 @@ import { forgetOpenMeals } from './meals/openMeals';
 import { forgetVoids } from './voids/pull';
 
 /**
- * For a link to another business. A pull removes nothing for an empty list and never clears the manager PIN, so the
+ * For a link to another business. A pull removes little for an empty list and never clears the manager PIN, so the
  * former business's people and offers are switched off here; the pull switches on those of the new one.
  */
 export async function forgetBusiness(tx: Transaction): Promise<void> {
