@@ -21,3 +21,9 @@ export function withBranchPrice(
   const { branch_price, ...shown } = product;
   return hasBranchPrice(product) ? { ...shown, price: branch_price!, prices: {} } : { ...shown, prices };
 }
+
+/** The categories with this branch's printers. A printer's name means something in one branch alone. */
+export async function withBranchPrinters<Row extends { id: string }>(db: Driver, categories: Row[]) {
+  const chosen = (await db.branchPrinters?.()) ?? {};
+  return categories.map(category => ({ ...category, ...chosen[category.id] }));
+}

@@ -91,8 +91,10 @@ export async function changeCategory(
 ): Promise<Omit<CategoryReply, 'success' | 'id'>> {
   const [printer_name = null, ...extra_printers] = printers ?? [];
   const extras = extra_printers.length > 0 ? JSON.stringify(extra_printers) : null;
-  const columns = { ...look, ...(printers && { printer_name, extra_printers: extras }) };
-  await updateRow(tx, 'categories', id, columns);
+  const chosen = printers && { printer_name, extra_printers: extras };
+  const keptByBranch = chosen && (await tx.choosePrinters?.(id, chosen));
+  const columns = { ...look, ...(!keptByBranch && chosen) };
+  if (Object.keys(columns).length > 0) await updateRow(tx, 'categories', id, columns);
   return { ...look, ...(printers && { printer_name, extra_printers }) };
 }
 

@@ -14,6 +14,7 @@ import {
   type ScopedProduct,
   type ShownProduct,
   withBranchPrice,
+  withBranchPrinters,
 } from './branches';
 import { readMenuOrder } from './menuOrder';
 
@@ -104,7 +105,8 @@ const categoriesByName = (db: Driver): Promise<CategoryRow[]> =>
 
 /** The categories as every screen shows them. */
 export async function listCategories(db: Driver): Promise<CategoryRow[]> {
-  return applyMenuCategoryOrder(await categoriesByName(db), await readMenuOrder(db));
+  const categories = await withBranchPrinters(db, await categoriesByName(db));
+  return applyMenuCategoryOrder(categories, await readMenuOrder(db));
 }
 
 /** One product as this branch sells it. */

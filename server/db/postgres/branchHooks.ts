@@ -1,5 +1,5 @@
-import { parseJson } from '../../../shared/json';
-import type { BranchOverride, BranchReads, BranchWrites, CatalogScope } from '../branches';
+import { parseJson, parseJsonObject } from '../../../shared/json';
+import type { BranchOverride, BranchReads, BranchWrites, CatalogScope, Printers } from '../branches';
 import { TENANT_SCOPE_ENDED } from './lease';
 import type { TenantScope } from './tenant';
 
@@ -40,6 +40,7 @@ const PROBES = {
   branchSoldOut: `${countColumns('out_of_stock', "'branch_products'")} = 1`,
   locations: "to_regclass('public.branches') IS NOT NULL",
   branchTax: `${countColumns('tax_mode', "'branches'")} = 1`,
+  branchPrinters: `${countColumns('kitchen_printers', "'branches'")} = 1`,
   branchStock: `${countColumns('branch_id', "'inventory', 'stock_adjustments'")} = 2`,
 };
 
@@ -140,6 +141,23 @@ export function branchHooks(
         out_of_stock_by,
       );
       return true;
+    },
+    async branchPrinters() {
+      if (!(await supports('branchPrinters'))) return {};
+      const chosen = await one('(SELECT kitchen_printers FROM branches WHERE id = app_current_branch())');
+      return parseJsonObject(chosen) as Record<string, Printers>;
+    },
+    async choosePrinters(id, printers) {
+      if (!(await supports('branchPrinters'))) return false;
+      const chosen = await ask(
+        `UPDATE branches SET kitchen_printers = (kitchen_printers::jsonb || jsonb_build_object($1::text, $2::jsonb))::text
+          WHERE id = app_current_branch() AND kind = 'store'
+            AND (SELECT COUNT(*) FROM branches WHERE kind = 'store') > 1
+          RETURNING id`,
+        id,
+        JSON.stringify(printers),
+      );
+      return chosen.length > 0;
     },
     async atEachLocation(work) {
       if (!(await supports('locations'))) return work();

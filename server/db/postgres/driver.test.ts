@@ -188,6 +188,8 @@ test('in a database without the tables for several locations, the functions for 
       await tx.propagateInventoryItem?.('x');
       const mark = { out_of_stock: 1, out_of_stock_at: '', out_of_stock_by: '' } as const;
       expect(await tx.markSoldOut?.('x', mark)).toBe(false);
+      expect(await tx.choosePrinters?.('x', { printer_name: 'P', extra_printers: null })).toBe(false);
+      expect(await db.branchPrinters()).toEqual({});
       let places = 0;
       await tx.atEachLocation?.(async () => void places++);
       expect(places).toBe(1);

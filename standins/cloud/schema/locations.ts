@@ -42,6 +42,7 @@ const branches = table(
   tax_rate_override REAL
   service_mode TEXT NOT NULL DEFAULT ''
   service_rate_override REAL
+  kitchen_printers TEXT NOT NULL DEFAULT '{}' -- JSON: by category, where the branch has chosen its own
   created_at TEXT NOT NULL DEFAULT (datetime('now'))
   `,
 );
