@@ -115,7 +115,7 @@ function OrderDialog({ dialog, id, locations, actions, onBooked, onClose }: Orde
     <LoadedDialog of={usePurchaseOrder(id)} title={t('Purchase order details')} onClose={onClose}>
       {order => {
         if (dialog === 'receive') return <ReceiveGoodsDialog {...{ order, locations, onBooked, onClose }} />;
-        if (dialog === 'return') return <PurchaseReturnDialog order={order} onClose={onClose} />;
+        if (dialog === 'return') return <PurchaseReturnDialog {...{ order, locations, onClose }} />;
         if (dialog === 'paper') return <CorrectPaperDialog order={order} onClose={onClose} />;
         if (dialog === 'void') return <VoidReceiptDialog order={order} onClose={onClose} />;
         return <PurchaseOrderDetails order={order} actions={actions} onClose={onClose} />;
