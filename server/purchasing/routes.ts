@@ -22,6 +22,7 @@ import { isYes, readCallerId, readFields, readText } from '../http/body';
 import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { shiftCtx } from '../shifts/scope';
+import { undoBooking } from '../stock/undoBooking';
 import { readDelivery, readEnteredInvoice, readWholeDelivery } from './bodies';
 import { correctInvoice, voidInvoice } from './corrections';
 import { cancelOrder, createOrder, deleteOrder, editDraft } from './drafts';
@@ -89,7 +90,7 @@ purchasingRoutes.post(
     const { never_paid } = readFields<PurchaseOrderVoidRequest>(req.body);
     const how = { voider: voiderOf(req), wasNeverPaid: isYes(never_paid) };
     const { reversed } = await inTransactionOnce(db, req, async tx => ({
-      reversed: await voidOrder(tx, req.params.id, how),
+      reversed: await undoBooking(tx, req, () => voidOrder(tx, req.params.id, how)),
     }));
     res.json({ success: true, reversed, drawer_untouched: true });
   },
@@ -123,7 +124,7 @@ purchasingRoutes.delete(
   async (req, res: Response<PurchaseInvoiceVoidReply>) => {
     const answer = { success: true, voided: true } as const;
     await inTransactionOnce(db, req, async tx => {
-      await voidInvoice(tx, req.params.id, voiderOf(req));
+      await undoBooking(tx, req, () => voidInvoice(tx, req.params.id, voiderOf(req)));
       return answer;
     });
     res.json(answer);

@@ -21,6 +21,9 @@ export type StockAdjustment = {
   createdBy?: string;
 };
 
+/** The notes of counts that are no stocktake: a quantity that somebody typed, and a counted sheet. */
+export const COUNT_NOTES = { typed: 'Manual stock correction', sheet: 'Bulk import (reconcile)' };
+
 /**
  * Moves stock, writes down why and returns that row's id. Nobody can throw away more than there is, so a removal
  * stops at zero.

@@ -24,6 +24,7 @@ import {
 } from './batches';
 import { normalizeExpiryDate } from './expiry';
 import { readRestock, restockProduct } from './restock';
+import { undoBooking } from './undoBooking';
 import { itemTarget, latestAdjustments, productTarget, readWaste, recordWaste } from './waste';
 
 /** Goods that come in by the product, expire and are thrown away. */
@@ -57,7 +58,8 @@ lossRoutes.put('/batches/:id', async (req, res: Response<DoneReply>) => {
 lossRoutes.delete('/batches/:id', async (req, res: Response<DoneReply>) => {
   const { whole_delivery } = readFields<BatchRemovalRequest>(req.body);
   await inTransactionOnce(db, req, async tx => {
-    await (isYes(whole_delivery) ? takeBackDelivery : deleteBatch)(tx, req.params.id);
+    if (isYes(whole_delivery)) await undoBooking(tx, req, () => takeBackDelivery(tx, req.params.id));
+    else await deleteBatch(tx, req.params.id);
     return {};
   });
   res.json({ success: true });

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Button, Buttons } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';
+import { OptionCardGrid } from '../../ui/OptionCardGrid';
 import { TextField } from '../../ui/TextField';
 import { useStore } from '../store';
 import { confirmQuestion, promptQuestion, type Question } from './questions';
@@ -34,21 +35,26 @@ function ConfirmDialog({ question }: { question: Question<boolean> }) {
 }
 
 function PromptDialog({ question }: { question: Question<string | null> }) {
-  const { message, title, confirmText, cancelText, danger, placeholder, required, answer } = question;
+  const { message, title, confirmText, cancelText, danger, placeholder, required, choices, answer } =
+    question;
   const [text, setText] = useState(question.initial ?? '');
   const missing = required && text.trim() === '';
   return (
     <Dialog question title={title} description={message} onClose={() => answer(null)}>
       <Form className="grid gap-4" onSave={() => !missing && answer(text.trim())}>
-        <TextField
-          label={message}
-          hideLabel
-          first
-          value={text}
-          onChange={setText}
-          placeholder={placeholder}
-          maxLength={200}
-        />
+        {choices ? (
+          <OptionCardGrid columns={1} value={text} onChange={setText} options={choices} />
+        ) : (
+          <TextField
+            label={message}
+            hideLabel
+            first
+            value={text}
+            onChange={setText}
+            placeholder={placeholder}
+            maxLength={200}
+          />
+        )}
         <Buttons>
           <Button kind="quiet" onClick={() => answer(null)}>
             {cancelText}

@@ -17,6 +17,7 @@ import { areaRouter } from '../../http/router';
 import { resolveWindow } from '../../sales/window';
 import { getFeatures } from '../../settings/features';
 import { tillDeviceOf } from '../../shifts/scope';
+import { undoBooking } from '../undoBooking';
 import { readPrep, readPrepName } from './body';
 import { createPrep, deletePrep, replacePrep, storedPrep } from './changes';
 import { listPreps } from './preps';
@@ -73,7 +74,7 @@ prepRoutes.get('/production-runs', async (req, res: Response<ProductionRun[]>) =
 });
 
 prepRoutes.delete('/production-runs/:id', async (req, res: Response<DoneReply>) => {
-  await inTransaction(db, tx => reverseRun(tx, req.params.id));
+  await inTransaction(db, tx => undoBooking(tx, req, () => reverseRun(tx, req.params.id)));
   res.json({ success: true });
 });
 
