@@ -63,20 +63,28 @@ export async function bookedAs(db: Driver, order: Told) {
  * it got later. They name no account themselves, and would follow the channel, but what was collected for them stays.
  *
  * If the channel has sold nothing since it got that account, the account was only picked by mistake. Then they follow.
+ * But money on an account without any other debts was collected for these orders.
  */
 export async function keepDebts(
   tx: Transaction,
   { id, settlement_account_id }: Pick<SalesChannelRow, 'id' | 'settlement_account_id'>,
 ): Promise<void> {
+  const account = settlement_account_id;
   const sold = 'SELECT id FROM orders WHERE sales_channel_id = ? AND settlement_account_id = ? LIMIT 1';
-  if (!(await acrossBranches(tx, () => tx.get(sold, id, settlement_account_id)))) return;
+  const collected = `SELECT id FROM settlement_transactions WHERE settlement_account_id = ?
+      AND NOT EXISTS (SELECT 1 FROM orders WHERE settlement_account_id = ?) LIMIT 1`;
+  const isUsed = await acrossBranches(
+    tx,
+    async () => (await tx.get(sold, id, account)) ?? (await tx.get(collected, account, account)),
+  );
+  if (!isUsed) return;
   const keep = () =>
     tx.run(
       `UPDATE orders AS o SET settlement_account_id = ?
         WHERE o.sales_channel_id = ? AND o.settlement_account_id IS NULL AND ${isOwedSql('o')}
           AND COALESCE(o.payment_method, '') NOT IN (
                 SELECT 'Credit' UNION ALL SELECT name FROM payment_methods WHERE kind = 'receivable')`,
-      [settlement_account_id, id],
+      [account, id],
     );
   await (tx.atEachLocation ? tx.atEachLocation(async () => void (await keep())) : keep());
 }
