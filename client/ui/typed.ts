@@ -57,7 +57,8 @@ export function numberText(value: number | string | null | undefined): string {
 
 /**
  * A day as YYYY-MM-DD: typed so, or as day/month/year, or as day/month of the year of `today`. On a paper that is
- * entered in January, 28/12 is a day of last year (`past`).
+ * entered in January, 28/12 is a day of last year (`past`). For what is still to come, such as an offer or an expiry,
+ * 5/1 typed in December is a day of next year.
  * '' when nothing was typed, null when it is no day of the calendar.
  */
 export function readDate(text: string, today = new Date(), past = false): string | null {
@@ -69,8 +70,9 @@ export function readDate(text: string, today = new Date(), past = false): string
   if (!local) return null;
   const month = Number(local[2]);
   const [thisYear, thisMonth] = formatYmd(today).split('-').map(Number) as [number, number];
-  const meant = past && month > thisMonth + 6 ? thisYear - 1 : thisYear;
-  return dayOf(local[3] ? Number(local[3].padStart(4, '20')) : meant, month, Number(local[1]));
+  const yearsAway = past ? -Number(month > thisMonth + 6) : Number(month < thisMonth - 6);
+  const year = local[3] ? Number(local[3].padStart(4, '20')) : thisYear + yearsAway;
+  return dayOf(year, month, Number(local[1]));
 }
 
 function dayOf(year: number, month: number, day: number): string | null {
