@@ -63,14 +63,21 @@ export function searchIn<Item extends { name: string }>(
   textOf: (item: Item) => string = item => item.name,
 ): Find<Item> {
   return text => {
+    const typed = text.toLowerCase();
     const [first = '', ...more] = foldedName(text).split(/\s+/);
-    const found = items.filter(item => {
-      const itemText = foldedName(textOf(item));
-      return [first, ...more].every(word =>
-        [word, westernDigits(word)].some(written => itemText.includes(written)),
+    const found = items.flatMap(item => {
+      const itemText = textOf(item).toLowerCase();
+      const folded = foldedName(itemText);
+      const matches = [first, ...more].every(word =>
+        [word, westernDigits(word)].some(written => folded.includes(written)),
       );
+      // Enter takes the first, and of أرز and ارز that is the one that was typed.
+      const rank = Number(folded.startsWith(first)) + Number(itemText.startsWith(typed));
+      return matches ? [{ item, rank }] : [];
     });
-    const begins = (item: Item) => Number(foldedName(textOf(item)).startsWith(first));
-    return found.sort((a, b) => begins(b) - begins(a)).slice(0, 100);
+    return found
+      .sort((a, b) => b.rank - a.rank)
+      .slice(0, 100)
+      .map(({ item }) => item);
   };
 }

@@ -6,6 +6,7 @@ import type {
   ModifierOption,
   ModifierTab,
 } from '../../../shared/optionGroups';
+import { foldedName } from '../../../shared/people';
 import type { AddedReply, DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import type { Load } from '../../app/reading/useLoad';
@@ -80,6 +81,6 @@ export const Editing = createContext<
 export const useEditing = () => use(Editing)!;
 
 export function matching(products: CatalogProduct[] | undefined, search: string): CatalogProduct[] {
-  const text = search.toLowerCase();
-  return (products ?? []).filter(({ name }) => name.toLowerCase().includes(text));
+  const text = foldedName(search);
+  return (products ?? []).filter(({ name }) => foldedName(name).includes(text));
 }

@@ -3,6 +3,7 @@ import { translateStored } from '../../i18n/texts';
 import './matrix.css';
 import { Grid3x3 } from 'lucide-react';
 import { useMemo, useState } from 'react';
+import { foldedName } from '../../../shared/people';
 import type { StockLocation, StockMatrixItem, StockMatrixReply } from '../../../shared/web/stockMatrix';
 import { Loaded } from '../../office/Loaded';
 import { LocationMark } from '../../office/web/LocationMark';
@@ -31,7 +32,7 @@ function MatrixPage() {
       actions={<SearchField value={search} onSearch={setSearch} wait={0} placeholder={t('Search items…')} />}
     >
       <Loaded of={matrix} failure={matrix.error}>
-        {reply => <MatrixTable {...reply} search={search.toLowerCase()} />}
+        {reply => <MatrixTable {...reply} search={foldedName(search)} />}
       </Loaded>
     </Page>
   );
@@ -40,9 +41,7 @@ function MatrixPage() {
 function MatrixTable({ locations, items, scope, search }: StockMatrixReply & { search: string }) {
   const rows = useMemo(
     () =>
-      items.filter(item =>
-        [item.name, item.category].some(text => (text ?? '').toLowerCase().includes(search)),
-      ),
+      items.filter(item => [item.name, item.category].some(text => foldedName(text ?? '').includes(search))),
     [items, search],
   );
   const sumOf = (value: (item: StockMatrixItem) => number) =>
