@@ -907,6 +907,7 @@ export type KnownDeviceRow = {
 export type DeviceIdentityRow = {
   id: number;
   device_id: string;
+  former_marks: string;
 };
 
 export type LicenseMetaRow = {
