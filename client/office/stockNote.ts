@@ -8,6 +8,7 @@ const OWN_NOTES: string[] = [
   phrase('Item deleted'),
   phrase('Bulk import (reconcile)'),
   phrase('Delivery entered by mistake'),
+  phrase('Stays as it was counted'),
 ];
 
 /** What a change of stock says beside its reason. A count's note is its id, which tells people nothing. */
