@@ -13,6 +13,12 @@ import {
 } from '../../../../shared/snapshot/fields';
 import { settingsAt } from '../locations/settings';
 
+/**
+ * Stands for the staff of a shop that has deleted them all. A till takes an empty list for one that was not sent, and the
+ * last cashier could go on signing in.
+ */
+const NOBODY = { id: 'nobody', name: 'Nobody', pin_hash: '', active: 0 };
+
 /** The catalog as one branch sells it. Equal catalogs give equal texts. */
 export async function readSnapshot(tx: Transaction, branchId: string): Promise<CloudCatalogSnapshot> {
   await tx.exec('SET TRANSACTION ISOLATION LEVEL REPEATABLE READ');
@@ -28,6 +34,7 @@ export async function readSnapshot(tx: Transaction, branchId: string): Promise<C
   const sharedPrice = new Set(products.filter(product => !hasBranchPrice(product)).map(({ id }) => id));
   return {
     ...lists,
+    cashiers: lists.cashiers!.length > 0 ? lists.cashiers : [NOBODY],
     products: products.map(({ branch_price, ...product }) => ({
       ...product,
       price: branch_price ?? product.price,
