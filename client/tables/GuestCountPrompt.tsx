@@ -15,10 +15,12 @@ type Props = {
   table: Pick<FloorTable, 'name' | 'reservation'>;
   /** 0 guests when nobody counted them. */
   onSeat: (guests: number, reservationId?: string) => void;
+  /** For a party from the book, whose own table is offered first. */
+  onOtherTable?: () => void;
   onClose: () => void;
 };
 
-export function GuestCountPrompt({ table: { name, reservation }, onSeat, onClose }: Props) {
+export function GuestCountPrompt({ table: { name, reservation }, onSeat, onOtherTable, onClose }: Props) {
   const [typed, setTyped] = useState('');
   const guests = Number(typed);
   return (
@@ -75,6 +77,7 @@ export function GuestCountPrompt({ table: { name, reservation }, onSeat, onClose
           {t('Skip')}
         </Button>
       </Form>
+      {onOtherTable && <Button onClick={onOtherTable}>{t('Another table')}</Button>}
     </Dialog>
   );
 }

@@ -92,7 +92,12 @@ function DiningRoom() {
         />
       )}
       {seats.seating && (
-        <GuestCountPrompt table={seats.seating} onSeat={seats.seatParty} onClose={seats.stop} />
+        <GuestCountPrompt
+          table={seats.seating}
+          onSeat={seats.seatParty}
+          onOtherTable={seats.arriving ? seats.chooseTable : undefined}
+          onClose={seats.stop}
+        />
       )}
       <ReservationsDialog
         open={booking}

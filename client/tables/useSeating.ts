@@ -64,5 +64,8 @@ export function useSeating(tables: FloorTable[] | undefined, refresh: () => Prom
     if (table && !table.order) setSeating({ ...table, reservation });
   }
 
-  return { seating, arriving, seatAt, seatParty, seatReservation, stop };
+  /** The next table that is tapped takes the party, also one where it sits already. */
+  const chooseTable = () => setSeating(null);
+
+  return { seating, arriving, seatAt, seatParty, seatReservation, chooseTable, stop };
 }
