@@ -19,7 +19,6 @@ import { Num } from '../ui/Figures';
 import { Empty, LoadFailed, Loading, Note } from '../ui/States';
 import { tipProps } from '../ui/tips';
 import { Floor } from './Floor';
-import { tableCardState } from './floorPlan';
 import { GuestCountPrompt } from './GuestCountPrompt';
 import { OrphanOrders } from './OrphanOrders';
 import { ReservationsDialog } from './reservations/ReservationsDialog';
@@ -114,7 +113,7 @@ function DiningRoom() {
 }
 
 function FloorTools({ tables, onReservations }: { tables: FloorTable[]; onReservations: () => void }) {
-  const reserved = tables.filter(table => tableCardState(table) === 'reserved').length;
+  const reserved = tables.filter(({ order, reservation }) => !order && reservation).length;
   return (
     <>
       <UpdateAge of={tables} className="tv-faint max-md:hidden" {...tipProps(t('Auto-refreshes'))} />

@@ -57,6 +57,9 @@ test('a table’s sheet can discount, print, move, merge and cancel, and asks fo
   await pick('2');
   await says('Tables merged onto 4');
   await table('4').getByText('4.000').waitFor();
+  await table('2')
+    .getByText(/^Reserved/)
+    .waitFor();
 
   await openSheet('3');
   await press('Move');
