@@ -301,7 +301,9 @@ test('a reservation is saved once despite a lost answer, and can be changed, mar
   const { shop, page, press, says, dialog } = await openDiningRoom();
   await shop.post('/api/customers', { name: 'Sami', phone: '0791234567' });
   const reserved_at = new Date(Date.now() - 40 * 60_000).toISOString();
-  await shop.post('/api/tables/reservations', { name: 'Late', reserved_at });
+  const notes =
+    'Birthday, a table at the window, two high chairs, and 200 dinars of deposit that Lina has taken';
+  await shop.post('/api/tables/reservations', { name: 'Late', notes, reserved_at });
   await whenSheetPrints(
     page,
     'setTimeout(() => (window.focusAfterPrinting = document.activeElement.tagName))',
@@ -330,6 +332,9 @@ test('a reservation is saved once despite a lost answer, and can be changed, mar
   await act('Late', 'They came after all');
   await act('Late', 'No-show');
   await dialog.getByRole('listitem', { name: 'Late' }).getByText('No-show').waitFor();
+  // Perhaps only the note tells of the deposit, and nobody can open the form of a party that did not come.
+  const isCut = (text: HTMLElement) => text.scrollWidth > text.clientWidth;
+  expect(await dialog.getByText(notes).evaluate(isCut)).toBe(false);
   await act('Sami', 'Cancel reservation');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel reservation' }).click();
   await dialog.getByRole('listitem', { name: 'Sami' }).waitFor({ state: 'detached' });
