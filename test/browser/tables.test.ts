@@ -326,6 +326,7 @@ test('a reservation is saved once despite a lost answer, and can be changed, mar
 
   await act('Sami', 'Edit');
   await dialog.getByLabel('Guests').fill('6');
+  await dialog.getByLabel('Notes').fill('Deposit 200');
   await press('Save');
   await dialog.getByText('6 guests').waitFor();
   await act('Late', 'No-show');
@@ -336,7 +337,9 @@ test('a reservation is saved once despite a lost answer, and can be changed, mar
   const isCut = (text: HTMLElement) => text.scrollWidth > text.clientWidth;
   expect(await dialog.getByText(notes).evaluate(isCut)).toBe(false);
   await act('Sami', 'Cancel reservation');
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel reservation' }).click();
+  const question = page.getByRole('alertdialog');
+  await question.getByText('Deposit 200').waitFor();
+  await question.getByRole('button', { name: 'Cancel reservation' }).click();
   await dialog.getByRole('listitem', { name: 'Sami' }).waitFor({ state: 'detached' });
   expect(await shop.db.all('SELECT status, party_size, phone FROM reservations ORDER BY name')).toMatchObject(
     [{ status: 'no_show' }, { status: 'cancelled', party_size: 6, phone: '0791234567' }],

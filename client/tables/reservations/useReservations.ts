@@ -80,11 +80,12 @@ export function useReservations(open: boolean, tables: FloorTable[], onChanged: 
     return true;
   }
 
-  async function cancel({ id, name }: Reservation) {
+  /** Afterwards the book does not show it any more, so the question has the note: perhaps it tells of a deposit. */
+  async function cancel({ id, name, notes }: Reservation) {
     const title = t('Cancel reservation');
     const options = { title, confirmText: title, cancelText: t('Back'), danger: true };
-    if (await confirm(t('Cancel the reservation for {name}?', { name }), options))
-      await change(id, { status: 'cancelled' });
+    const question = [t('Cancel the reservation for {name}?', { name }), notes].filter(Boolean).join('\n');
+    if (await confirm(question, options)) await change(id, { status: 'cancelled' });
   }
 
   const markNoShow = ({ id }: Reservation) => change(id, { status: 'no_show' });
