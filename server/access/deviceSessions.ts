@@ -43,6 +43,11 @@ export const revokeWaiterToken = (token: unknown): void => void waiters.end((_, 
 /** Signs a waiter out on every tablet; returns on how many. */
 export const revokeWaiterTokensFor = (id: string): number => waiters.end(session => session.id === id);
 
+/** A waiter who is signed in has the new name on bills and in the kitchen from now on. */
+export function renameWaiterSessions({ id, name }: Pick<WaiterSession, 'id' | 'name'>): void {
+  for (const session of waiters.all()) if (session.id === id) session.name = name;
+}
+
 export function issueKdsToken(name: string, stations?: unknown, id = ''): string {
   return kitchenScreens.issue({
     id,
