@@ -71,4 +71,7 @@ export type RemoteOp = { seq: number; entity: string; op: string; payload: Recor
  * `POST /pull`, at the cloud: what has waited there for this shop. `ack` is the last operation that it has done.
  */
 export type PullRequest = { business_id: string; cursor: number; ack: number; limit: number };
-export type PullReply = { ops: RemoteOp[]; notifications: unknown[] };
+export type PullReply = { ops: RemoteOp[]; notifications: unknown[]; meals_elsewhere?: MealsElsewhere[] };
+
+/** How many prepaid meals of a plan that this shop has sold were served at other branches. */
+export type MealsElsewhere = { subscription: string; meal_label: string; meals: number };

@@ -679,6 +679,7 @@ export type SubscriptionBalanceRow = {
   meal_label: string;
   total_quantity: number;
   used_quantity: number;
+  used_elsewhere: number;
 };
 
 export type SubscriptionUsageLogRow = {

@@ -26,7 +26,8 @@ export async function loadActiveSubscriptions(
   const balances = await allByIds<Omit<SubscriptionBalanceRow, 'id'>>(
     db,
     rows.map(({ id }) => id),
-    ids => `SELECT active_subscription_id, meal_label, total_quantity, used_quantity
+    ids => `SELECT active_subscription_id, meal_label, total_quantity,
+                   used_quantity + used_elsewhere AS used_quantity
               FROM subscription_balance WHERE active_subscription_id IN (${ids}) ORDER BY id`,
   );
   const balancesOf = groupedBy(balances, balance => balance.active_subscription_id);
@@ -38,7 +39,7 @@ export async function loadActiveSubscriptions(
       meal_label,
       total_quantity,
       used_quantity,
-      remaining: total_quantity - used_quantity,
+      remaining: Math.max(0, total_quantity - used_quantity),
     })),
   });
   const held = new Map<number, Held>();

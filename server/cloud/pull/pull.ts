@@ -4,6 +4,7 @@ import { sqliteTime } from '../../clock';
 import { type Driver, inLightTransaction, inTransaction } from '../../db/contract';
 import type { PullFailureRow } from '../../db/rows';
 import { readFields, readList, readText } from '../../http/body';
+import { noteMealsElsewhere } from '../../subscriptions/claim';
 import { accountOf, readSyncConfig, writeSyncConfig } from '../config';
 import { byOwnClock, postToCloud, recorded } from '../exchange';
 import { leg } from '../leg';
@@ -34,6 +35,8 @@ async function pullOperations(db: Driver): Promise<boolean> {
       console.error('[Cloud sync] notifications mirror failed:', error.message),
     );
   }
+  const served = readList(reply.meals_elsewhere).map(readFields);
+  if (served.length > 0) await inLightTransaction(db, tx => noteMealsElsewhere(tx, served));
   let done = 0;
   for (const operation of readList(reply.ops).map(readFields)) {
     const seq = Number(operation.seq);

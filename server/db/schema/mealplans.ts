@@ -62,6 +62,7 @@ export const mealPlanTables: Table[] = [
       meal_label TEXT NOT NULL
       total_quantity INTEGER NOT NULL
       used_quantity INTEGER NOT NULL DEFAULT 0
+      used_elsewhere INTEGER NOT NULL DEFAULT 0 -- meals that other branches have served, as the cloud tells a desktop
     `,
     [
       index('idx_sub_balance_active', 'active_subscription_id'),
