@@ -16,6 +16,7 @@ import { DateField } from '../ui/DateField';
 import { Money } from '../ui/Figures';
 import { formatMoney, formatYmd } from '../ui/format';
 import { MoneyField } from '../ui/NumberFields';
+import { Note } from '../ui/States';
 import { TextField } from '../ui/TextField';
 import { moneyText, readNumber } from '../ui/typed';
 import { type AccountProps, balanceTone, pathOf } from './account';
@@ -61,6 +62,13 @@ export function PaymentDialog(props: Props) {
         </div>
       )}
       <TextField label={t('Notes')} maxLength={300} {...draft.field('notes')} />
+      {kind === 'settlement-account' && (
+        <Note>
+          {t(
+            'Did a delivery app keep its commission? Receive that part too, by “Card”, and add it as a running cost.',
+          )}
+        </Note>
+      )}
     </FormDialog>
   );
 }

@@ -13,6 +13,8 @@ export const accounts = {
   'Pay|supplier': 'ادفع',
   'Pay supplier': 'دفعة للمورّد',
   'Full balance ({amount})': 'كامل الرصيد ({amount})',
+  'Did a delivery app keep its commission? Receive that part too, by “Card”, and add it as a running cost.':
+    'هل خصم تطبيق التوصيل عمولته؟ حصّل مبلغها هنا أيضاً باختيار «بطاقة»، ثم أضفه كمصروف تشغيلي.',
   'Payment date': 'تاريخ الدفعة',
   'Cheque / transfer no.': 'رقم الشيك / الحوالة',
   'Enter a valid payment amount.': 'أدخل مبلغاً صحيحاً للدفعة.',
