@@ -15,10 +15,12 @@ const familyOf = new Map(
   families.flatMap(([family, words]) => words.split(' ').map(word => [word, family] as const)),
 );
 
+/** Many write "حبه" for "حبة". */
 const folded = (unit: unknown) =>
   String(unit ?? '')
     .trim()
-    .toLowerCase();
+    .toLowerCase()
+    .replace(/ه$/, 'ة');
 
 /** What a free-text unit measures; pieces, boxes and the like have no family. */
 export const unitFamily = (unit: unknown): UnitFamily | undefined => familyOf.get(folded(unit));
