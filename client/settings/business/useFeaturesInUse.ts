@@ -3,23 +3,31 @@ import type { BusinessSettings } from '../../../shared/businessSettings';
 import type { Customer } from '../../../shared/customers';
 import type { FeatureKey } from '../../../shared/features';
 import type { Subscriber } from '../../../shared/mealPlans';
+import type { SettlementAccount } from '../../../shared/money/settlementAccounts';
 import type { Supplier } from '../../../shared/purchasing/suppliers';
+import type { Prep } from '../../../shared/stock/preps';
 import type { ListedStocktake } from '../../../shared/stock/stocktake';
 import { useLoad } from '../../app/reading/useLoad';
+import { isWebEdition } from '../../app/webAccount/webSession';
+import { useLocations } from '../../office/web/useLocations';
 
 const STAFF = { as: 'staff' } as const;
 const SUBSCRIBERS = '/api/subscriptions/subscribers';
 const STOCKTAKES = '/api/stocktake?everywhere=true';
+const DEBTORS = '/api/settlement-accounts';
 
 /**
- * The features without which somebody's money, meals or counts would be out of reach. Until that is known, and where it
- * cannot be read, a feature counts as in use.
+ * The features without which somebody's money, meals, goods or counts would be out of reach. Until that is known, and
+ * where it cannot be read, a feature counts as in use.
  */
 export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): FeatureKey[] {
   const customers = useLoad<Customer[]>(has?.customers_credit ? '/api/customers?all=1' : null, STAFF).data;
   const suppliers = useLoad<Supplier[]>(has?.suppliers ? '/api/suppliers?all=1' : null, STAFF).data;
   const subscribers = useLoad<Subscriber[]>(has?.subscriptions ? SUBSCRIBERS : null, STAFF).data;
   const stocktakes = useLoad<ListedStocktake[]>(has?.stocktake ? STOCKTAKES : null, STAFF).data;
+  const debtors = useLoad<SettlementAccount[]>(has?.sales_channels ? DEBTORS : null, STAFF).data;
+  const preps = useLoad<Prep[]>(has?.manufacturing ? '/api/preps' : null, STAFF).data;
+  const hasWarehouse = useLocations().some(({ type }) => type === 'warehouse');
   const hasAccount = ({ balance }: { balance: number }) => !isAccountSettled(balance);
   const hasMeals = ({ active_subscription, next_start }: Subscriber) =>
     Boolean(next_start || active_subscription?.balances.some(({ remaining }) => remaining > 0));
@@ -27,6 +35,9 @@ export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): 
     ['customers_credit', customers?.some(hasAccount)],
     ['suppliers', suppliers?.some(hasAccount)],
     ['subscriptions', subscribers?.some(hasMeals)],
+    ['sales_channels', debtors?.some(account => account.type === 'receivable' && hasAccount(account))],
+    ['manufacturing', preps && preps.length > 0],
+    ['central_warehouse', hasWarehouse || !isWebEdition()],
     ['stocktake', stocktakes?.some(({ status }) => status === 'open')],
   ];
   return uses.filter(([, isUsed]) => isUsed !== false).map(([key]) => key);
