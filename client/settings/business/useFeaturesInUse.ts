@@ -27,7 +27,7 @@ export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): 
   const stocktakes = useLoad<ListedStocktake[]>(has?.stocktake ? STOCKTAKES : null, STAFF).data;
   const debtors = useLoad<SettlementAccount[]>(has?.sales_channels ? DEBTORS : null, STAFF).data;
   const preps = useLoad<Prep[]>(has?.manufacturing ? '/api/preps' : null, STAFF).data;
-  const hasWarehouse = useLocations().some(({ type }) => type === 'warehouse');
+  const movesStock = useLocations().length > 1;
   const hasAccount = ({ balance }: { balance: number }) => !isAccountSettled(balance);
   const hasMeals = ({ active_subscription, next_start }: Subscriber) =>
     Boolean(next_start || active_subscription?.balances.some(({ remaining }) => remaining > 0));
@@ -37,7 +37,7 @@ export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): 
     ['subscriptions', subscribers?.some(hasMeals)],
     ['sales_channels', debtors?.some(account => account.type === 'receivable' && hasAccount(account))],
     ['manufacturing', preps && preps.length > 0],
-    ['central_warehouse', hasWarehouse || !isWebEdition()],
+    ['central_warehouse', movesStock || !isWebEdition()],
     ['stocktake', stocktakes?.some(({ status }) => status === 'open')],
   ];
   return uses.filter(([, isUsed]) => isUsed !== false).map(([key]) => key);
