@@ -25,9 +25,8 @@ export async function declareStockItem(
   const { name, unit, opening_quantity, opening_cost, cashierName, ...details } = declaration;
   const { id, created } = await ensureIngredient(tx, name, unit);
   const item = (await itemById(tx, id))!;
-  const each = created
-    ? 1
-    : opening_quantity > 0 && (await isUncounted(tx, item)) && unitFactor(unit, item.unit);
+  const isOpening = opening_quantity > 0 || opening_cost > 0;
+  const each = created ? 1 : isOpening && (await isUncounted(tx, item)) && unitFactor(unit, item.unit);
   if (!each) return { id, created };
 
   const { min_level, par_level, category } = details;
@@ -35,8 +34,8 @@ export async function declareStockItem(
     category,
     min_level: min_level && min_level * each,
     par_level: par_level && par_level * each,
-    quantity: opening_quantity * each,
-    avg_cost: opening_cost / each,
+    quantity: opening_quantity ? opening_quantity * each : null,
+    avg_cost: opening_cost ? opening_cost / each : null,
     lastUpdated: nowIso(),
   });
   if (opening_quantity > 0) {
@@ -53,11 +52,11 @@ export async function declareStockItem(
 }
 
 /** Whether nothing of the item was ever counted, bought or made. Some may have been sold. */
-async function isUncounted(db: Driver, { id, quantity, avg_cost }: InventoryRow): Promise<boolean> {
+async function isUncounted(db: Driver, { id, quantity }: InventoryRow): Promise<boolean> {
   const entries = ['stock_adjustments', 'stock_arrivals'].map(table =>
     db.get(`SELECT id FROM ${table} WHERE inventory_id = ? LIMIT 1`, id),
   );
-  return quantity <= 0 && avg_cost === 0 && (await Promise.all(entries)).every(entry => !entry);
+  return quantity <= 0 && (await Promise.all(entries)).every(entry => !entry);
 }
 
 /**

@@ -24,7 +24,9 @@ test('an item that a recipe sheet has brought takes its opening stock once, in t
   await shop.post('/api/import/recipes', { rows });
   await shop.db.run('UPDATE inventory SET quantity = -200'); // a cake was sold already
   const flour = { name: 'Flour', unit: 'كيلو', opening_quantity: 5, opening_cost: 0.4, min_level: 1 };
-  expect((await shop.post('/api/inventory', { ...flour, opening_quantity: 0 })).body.created).toBe(false);
+  expect((await shop.post('/api/inventory', { name: 'Flour', unit: 'كيلو' })).body.created).toBe(false);
+  await shop.post('/api/inventory', { ...flour, opening_quantity: 0, opening_cost: 0.3 });
+  expect(await shop.rows('inventory')).toMatchObject([{ quantity: -200, avg_cost: 0.0003 }]);
   expect((await shop.post('/api/inventory', flour)).body.created).toBe(true);
   expect((await shop.post('/api/inventory', { ...flour, opening_quantity: 9 })).body.created).toBe(false);
   expect(await shop.rows('inventory')).toMatchObject([
