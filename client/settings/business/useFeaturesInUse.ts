@@ -7,6 +7,7 @@ import type { SettlementAccount } from '../../../shared/money/settlementAccounts
 import type { Supplier } from '../../../shared/purchasing/suppliers';
 import type { Prep } from '../../../shared/stock/preps';
 import type { ListedStocktake } from '../../../shared/stock/stocktake';
+import type { Reservation } from '../../../shared/tables';
 import { useLoad } from '../../app/reading/useLoad';
 import { isWebEdition } from '../../app/webAccount/webSession';
 import { useLocations } from '../../office/web/useLocations';
@@ -15,10 +16,11 @@ const STAFF = { as: 'staff' } as const;
 const SUBSCRIBERS = '/api/subscriptions/subscribers';
 const STOCKTAKES = '/api/stocktake?everywhere=true';
 const DEBTORS = '/api/settlement-accounts';
+const RESERVATIONS = '/api/tables/reservations';
 
 /**
- * The features without which somebody's money, meals, goods or counts would be out of reach. Until that is known, and
- * where it cannot be read, a feature counts as in use.
+ * The features without which somebody's money, meals, table, goods or counts would be out of reach. Until that is known,
+ * and where it cannot be read, a feature counts as in use.
  */
 export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): FeatureKey[] {
   const customers = useLoad<Customer[]>(has?.customers_credit ? '/api/customers?all=1' : null, STAFF).data;
@@ -26,6 +28,7 @@ export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): 
   const subscribers = useLoad<Subscriber[]>(has?.subscriptions ? SUBSCRIBERS : null, STAFF).data;
   const stocktakes = useLoad<ListedStocktake[]>(has?.stocktake ? STOCKTAKES : null, STAFF).data;
   const debtors = useLoad<SettlementAccount[]>(has?.sales_channels ? DEBTORS : null, STAFF).data;
+  const reservations = useLoad<Reservation[]>(has?.tables ? RESERVATIONS : null, STAFF).data;
   const preps = useLoad<Prep[]>(has?.manufacturing ? '/api/preps' : null, STAFF).data;
   const movesStock = useLocations().length > 1;
   const hasAccount = ({ balance }: { balance: number }) => !isAccountSettled(balance);
@@ -36,6 +39,7 @@ export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): 
     ['suppliers', suppliers?.some(hasAccount)],
     ['subscriptions', subscribers?.some(hasMeals)],
     ['sales_channels', debtors?.some(account => account.type === 'receivable' && hasAccount(account))],
+    ['tables', reservations?.some(({ status }) => status === 'booked')],
     ['manufacturing', preps && preps.length > 0],
     ['central_warehouse', movesStock || !isWebEdition()],
     ['stocktake', stocktakes?.some(({ status }) => status === 'open')],
