@@ -6,6 +6,7 @@ import {
   mkdirSync,
   readdirSync,
   readFileSync,
+  renameSync,
   utimesSync,
   writeFileSync,
 } from 'node:fs';
@@ -326,100 +327,33 @@ describe('the backup folders', () => {
     );
   });
 
-  /** Computers that keep two backups each in one external folder. */
-  function computersWith(external_path: string) {
-    const clock = setTime(new Date().toISOString());
-    vi.spyOn(console, 'log').mockImplementation(() => {});
-    return async () => {
-      const folder = scratchFolder();
-      let shop = await openTestShop({ folder });
-      const start = async () => {
-        // Several shops run in this process, which has one path for the shop's file.
-        process.env.DB_PATH = join(folder, 'pos.db');
-        await shop.put('/api/backup/settings', { external_path, auto_enabled: true, keep_count: 2 });
-      };
-      return {
-        /** Puts a backup in the place of the shop's file by hand. */
-        async putInPlace(backup: string) {
-          await shop.close();
-          cpSync(join(external_path, backup), join(folder, 'pos.db'));
-          shop = await openTestShop({ folder });
-        },
-        async backUp(): Promise<string> {
-          await start();
-          clock.pass(1);
-          return (await shop.post('/api/backup/run')).body.name;
-        },
-        async restore(backup: string) {
-          await start();
-          await (await import('./backup')).stageRestore(join(external_path, backup));
-          await shop.close();
-          (await import('./restore')).applyStagedRestore(join(folder, 'pos.db'));
-          shop = await openTestShop({ folder });
-        },
-        /** The backups in the external folder that are listed as another shop's. */
-        async othersBackups(): Promise<string[]> {
-          await start();
-          const { body } = await shop.get('/api/backup/list');
-          return (body as ListedBackup[])
-            .filter(({ location, otherShop }) => location === 'external' && otherShop !== undefined)
-            .map(({ name }) => name)
-            .sort();
-        },
-      };
-    };
-  }
-
   test('a second shop that began with the first one’s backup deletes none of the first one’s, nor the first one its', async () => {
-    const external = scratchFolder();
-    const openComputer = computersWith(external);
-    const [first, second] = [await openComputer(), await openComputer()];
-    const begunWith = await first.backUp();
-    await second.restore(begunWith);
-    const ofSecond = [await second.backUp(), await second.backUp(), await second.backUp()].slice(1);
-    expect(readdirSync(external).sort()).toEqual([begunWith, ...ofSecond]);
-    const ofFirst = [await first.backUp(), await first.backUp()];
-    expect(readdirSync(external).sort()).toEqual([...ofSecond, ...ofFirst]);
-    expect([await first.othersBackups(), await second.othersBackups()]).toEqual([ofSecond, ofFirst]);
-
-    // Whichever backup it restores, it stays the second shop.
-    for (const backup of [ofSecond[0]!, ofFirst[0]!]) {
-      await second.restore(backup);
-      ofSecond.push(await second.backUp());
-      expect(readdirSync(external).sort()).toEqual([...ofFirst, ...ofSecond.slice(-2)].sort());
+    const clock = setTime('2025-03-01T08:00:00Z');
+    const external_path = scratchFolder();
+    const first = await openTestShop();
+    async function backUp(shop: TestShop): Promise<string> {
+      clock.pass(1);
+      // Both shops run in this process, which has one path for the shop's file.
+      process.env.DB_PATH = join(shop.folder, 'pos.db');
+      await shop.put('/api/backup/settings', { external_path, auto_enabled: true, keep_count: 2 });
+      return (await shop.post('/api/backup/run')).body.name;
     }
-  });
+    const begunWith = await backUp(first);
+    // An earlier version's name has the first 8 digits of the mark.
+    const earlier = begunWith.replace(/\d{8}-(\d{6}-[0-9a-f]{8})[0-9a-f]+/, '20250228-$1');
+    renameSync(join(external_path, begunWith), join(external_path, earlier));
+    const folder = scratchFolder();
+    cpSync(join(external_path, earlier), join(folder, 'pos.db'));
+    const second = await openTestShop({ folder });
 
-  test('a second shop into which the first one’s backup was copied by hand deletes none of the first one’s either', async () => {
-    const external = scratchFolder();
-    const openComputer = computersWith(external);
-    const [first, second] = [await openComputer(), await openComputer()];
-    const made = [await first.backUp(), await first.backUp()];
-    await second.putInPlace(made[1]!);
-    for (const shop of [second, first, second, first, second, first, second, second])
-      made.push(await shop.backUp());
-    // The first four stay, because nobody can tell any more whose they are.
-    const left = [0, 1, 2, 3, ...[5, 7], ...[8, 9]].map(turn => made[turn]);
-    expect(readdirSync(external).sort()).toEqual(left);
-  });
-
-  test('a shop on a new computer knows its earlier backups, and deletes them after a year, except the last', async () => {
-    const external = scratchFolder();
-    const openComputer = computersWith(external);
-    const broken = await openComputer();
-    const earlier = [await broken.backUp(), await broken.backUp()];
-    const replaced = await openComputer();
-    await replaced.restore(earlier[1]!);
-    const made = [await replaced.backUp(), await replaced.backUp(), await replaced.backUp()];
-    expect(await replaced.othersBackups()).toEqual([]);
-    expect(readdirSync(external).sort()).toEqual([...earlier, ...made.slice(1)]);
-
-    for (const [days, name] of earlier.entries()) {
-      const time = Date.now() / 1000 - (370 - days) * 86_400;
-      utimesSync(join(external, name), time, time);
-    }
-    made.push(await replaced.backUp());
-    expect(readdirSync(external).sort()).toEqual([earlier[1], ...made.slice(2)]);
+    const ofFirst = [await backUp(first), await backUp(first)];
+    const ofSecond = [await backUp(second), await backUp(second), await backUp(second)].slice(1);
+    expect(readdirSync(external_path).sort()).toEqual([...ofFirst, ...ofSecond]);
+    ofFirst.push(await backUp(first));
+    expect(readdirSync(external_path).sort()).toEqual([ofFirst[1], ...ofSecond, ofFirst[2]]);
+    const { body: listed } = await first.get('/api/backup/list');
+    const others = listed.filter(({ otherShop }: ListedBackup) => otherShop !== undefined);
+    expect(others.map(({ name }: ListedBackup) => name).sort()).toEqual(ofSecond);
   });
 
   test.each([

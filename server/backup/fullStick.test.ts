@@ -44,3 +44,18 @@ test.each([
     expect(readdirSync(stick.folder).sort()).toEqual(left.map(nameOf));
   },
 );
+
+test('a stick that is full of a replaced computer’s backups takes new ones, and keeps the last of the old ones', () => {
+  stick.folder = scratchFolder();
+  const made = join(scratchFolder(), 'made.db');
+  writeFileSync(made, 'x'.repeat(10));
+  const nameOf = (day: number) => `pos-backup-2025030${day}-080000-cafecafe${day < 4 ? 'a' : 'b'}.db`;
+  for (const day of [1, 2, 3, 4, 5, 6]) {
+    const name = nameOf(day);
+    if (day < 4) writeFileSync(join(stick.folder, name), 'x'.repeat(10));
+    else
+      takeCopy({ databaseFile: '', whenNoFolder: '', name, folder: stick.folder, keep: 2, made }, () => {});
+    utimesSync(join(stick.folder, name), day, day);
+  }
+  expect(readdirSync(stick.folder).sort()).toEqual([3, 5, 6].map(nameOf));
+});

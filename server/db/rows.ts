@@ -908,7 +908,6 @@ export type KnownDeviceRow = {
 export type DeviceIdentityRow = {
   id: number;
   device_id: string;
-  former_marks: string;
 };
 
 export type LicenseMetaRow = {

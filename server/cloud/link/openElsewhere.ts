@@ -7,17 +7,14 @@ import { getOpenDay, openShifts } from '../../shifts/queries';
 import { nextSeq } from '../ledger/backlog';
 
 /**
- * Whether another computer has made the last sale in this file, or whatever else the cloud heard of. The file came here
- * with a backup, and nobody has worked on it since. So what is open in it is open at the shop that made the backup.
+ * Whether the file came here with another computer's backup, and nobody has worked on it since. Then what is open in it
+ * is open at the shop that made the backup. Such a restore takes the device's id off the last envelope.
  */
 export async function isOpenElsewhere(db: Driver): Promise<boolean> {
-  const last = await db.get<{ made_on: string; here: string }>(
-    `SELECT event.device_id AS made_on, own.device_id AS here
-       FROM ledger_events event, device_identity own
-      WHERE event.kind <> 'customer_upsert'
-      ORDER BY event.seq DESC LIMIT 1`,
+  const last = await db.get<{ device_id: string }>(
+    'SELECT device_id FROM ledger_events ORDER BY seq DESC LIMIT 1',
   );
-  return last !== undefined && last.made_on !== '' && last.made_on !== last.here;
+  return last?.device_id === '';
 }
 
 /** Closes the drawer and the day in this file alone. The cloud is not told, or it would close them at the other shop. */

@@ -55,8 +55,7 @@ export const accessTables: Table[] = [
     'device_identity',
     `
       id INTEGER PRIMARY KEY CHECK (id = 1)
-      device_id TEXT NOT NULL DEFAULT '' -- a new one when the file is restored on another computer
-      former_marks TEXT NOT NULL DEFAULT '' -- 8 digits for each mark that its backups had before
+      device_id TEXT NOT NULL DEFAULT ''
     `,
   ),
 
