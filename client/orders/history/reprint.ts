@@ -9,7 +9,7 @@ import {
 } from '../../../shared/orders/log';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import type { PaymentPart } from '../../../shared/orders/payments';
-import { standingOf } from '../../../shared/orders/standing';
+import { isOpen, standingOf } from '../../../shared/orders/standing';
 import { builtInName } from '../../app/shop/builtInNames';
 import { paymentMethodLabel } from '../../app/shop/paymentMethods';
 import type { ShopSettings } from '../../app/shop/shopSettings';
@@ -37,8 +37,9 @@ type Stored = ReceiptOrder &
 /** The receipt of a past order, made of the stored order alone. */
 export function reprintOf(order: Stored, settings: ShopSettings, isShopOfGoods: boolean): ReceiptData {
   const items = order.items.filter(Boolean);
+  const preBill = isOpen(order) ? '' : undefined;
   const receipt = receiptOfOrder(
-    { order: { ...order, items }, label: paymentLineOf(order), invoice: order },
+    { order: { ...order, items }, label: paymentLineOf(order), invoice: order, preBill },
     settings,
   );
   return {
