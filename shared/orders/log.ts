@@ -38,6 +38,8 @@ export type LoggedOrder = ReceiptOrder & {
   payment_status: string;
   payment_method: string | null;
   payments: PaymentPart[];
+  /** What the guests gave beside the total. An older cloud leaves it out. */
+  tip_amount?: number;
   /** The customer who is attached to it, as they are called today. The order keeps the name that it was sold under. */
   account_name?: string | null;
   account_phone?: string | null;

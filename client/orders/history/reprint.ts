@@ -31,7 +31,13 @@ export async function missedReceipt(id: string, settings: ShopSettings): Promise
 type Stored = ReceiptOrder &
   Pick<
     LoggedOrder,
-    'date' | 'status' | 'payment_status' | 'payment_method' | 'settlement_account_id' | 'refunded'
+    | 'date'
+    | 'status'
+    | 'payment_status'
+    | 'payment_method'
+    | 'settlement_account_id'
+    | 'refunded'
+    | 'tip_amount'
   > &
   OrderInvoice & { payments: Pick<PaymentPart, 'amount'>[] };
 
@@ -43,7 +49,13 @@ export function reprintOf(order: Stored, settings: ShopSettings, isShopOfGoods: 
     order.payment_status === 'unpaid' ? sumOf(order.payments.map(({ amount }) => amount)) : 0;
   const preBill = isOpen(order) ? preBillMark(order, paidBefore) : undefined;
   const receipt = receiptOfOrder(
-    { order: { ...order, items }, label: paymentLineOf(order), invoice: order, preBill },
+    {
+      order: { ...order, items },
+      label: paymentLineOf(order),
+      invoice: order,
+      tip: order.tip_amount,
+      preBill,
+    },
     settings,
   );
   return {

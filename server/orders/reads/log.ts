@@ -14,7 +14,7 @@ const LISTED = `
   o.service_charge_total, o.jofotara_status, o.jofotara_uuid, o.jofotara_qr, o.jofotara_invoice_number,
   o.jofotara_error, o.sales_channel_id, o.settlement_account_id, o.status, o.payment_status, o.order_type, o.table_name,
   o.cancelled_at, o.cancelled_by, o.cancel_reason, o.loyalty_discount, o.loyalty_points_used,
-  o.tax_rate`;
+  o.tax_rate, o.tip_amount`;
 
 type ListedRow = Omit<LoggedOrder, 'items' | 'payments'> & { items: string };
 
