@@ -70,6 +70,7 @@ export type BusinessSettingsRequest = Switches<Flag> &
   Partial<Record<Figure, number> & Record<Text, string>> & {
     /** Empty: the stored key stays. */
     jofotara_secret_key?: string;
+    /** Replaces all switches: one that it does not name is again as usual for this kind of shop. */
     features?: Partial<Features>;
   };
 
