@@ -340,6 +340,41 @@ test.each<{ when: string; change?: (cafe: Cafe, bill: Bill) => Promise<unknown>;
   expect(drawn.at(-1)!.date! < pressed).toBe(true);
 });
 
+test.each<{ when: string; change: (cafe: Cafe, id: string) => Promise<{ status: number }> }>([
+  {
+    when: 'paid',
+    change: ({ shop }, id) => shop.post(`/api/orders/${id}/settle`, { payment_method: 'Cash' }),
+  },
+  {
+    when: 'larger',
+    change: ({ manager }, id) =>
+      manager.post(`/api/orders/${id}/items`, saleOf({ items: [dish('tea')], client_round_id: 'round-2' })),
+  },
+])('a receipt "Not paid yet" no longer waits for its printer once the order is $when', async ({ change }) => {
+  const cafe = await openCafe();
+  const { createCart } = await import('../till/cart/cart');
+  const { receiptOfSale } = await import('../till/checkout/paying/receiptOfSale');
+  const { saleRequestOf } = await import('../till/checkout/paying/sendSale');
+  const { printReceipt } = await import('./printSale');
+  const cart = createCart();
+  cart.actions.setOrderType('takeaway');
+  cart.actions.addToCart({ id: 'kebab', name: 'kebab', category: 'Hot', price: 5 });
+  const payment = { method: '', print: true };
+  const terms = { paidNow: false, detailsMode: null };
+  const sale = { sold: cart.view(), payment, terms, cashier: null, approval: null };
+  const { orderId: id } = (await cafe.shop.post('/api/orders', saleRequestOf(sale))).body;
+  cafe.off.add('Counter');
+  await printReceipt(
+    receiptOfSale(sale, { id, seq: 1, total: 5, pointsEarned: 0, invoice: null, warnings: [] }),
+  );
+  await expect.poll(cafe.listed).toEqual(['receipt']);
+  await cafe.page.poll();
+  expect(await cafe.listed()).toEqual(['receipt']);
+  expect((await change(cafe, id)).status).toBeLessThan(300);
+  await cafe.page.poll();
+  expect(await cafe.listed()).toEqual([]);
+});
+
 test.each([
   { sold: 'for cash', method: 'Cash', says: 'Cash' },
   { sold: 'to be paid later', method: '', says: 'Not paid yet' },
