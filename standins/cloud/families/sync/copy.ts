@@ -95,12 +95,19 @@ const numbered =
     return rowOf(table)(tx, await numberHere(tx, table, id), data && row);
   };
 
+/**
+ * Meals that other branches have served. A new computer numbers its plans from 1 again, so meals from before a plan was
+ * sold are those of another subscriber.
+ */
+export const SERVED_ELSEWHERE = `meal.used_at >= sold.created_at
+  AND meal.id NOT IN (SELECT number FROM desktop_numbers WHERE entity = 'subscription_usage_log')`;
+
 /** A desktop counts only the meals that it has served itself, not those that other branches served in the cloud. */
 async function usedAnywhere(tx: Transaction, balance: Fields): Promise<number> {
   const elsewhere = await tx.get<{ meals: number | null }>(
-    `SELECT SUM(quantity_deducted) AS meals FROM subscription_usage_log
-      WHERE active_subscription_id = ? AND meal_label = ?
-        AND id NOT IN (SELECT number FROM desktop_numbers WHERE entity = 'subscription_usage_log')`,
+    `SELECT SUM(meal.quantity_deducted) AS meals
+       FROM subscription_usage_log AS meal JOIN active_subscriptions AS sold ON sold.id = meal.active_subscription_id
+      WHERE sold.id = ? AND meal.meal_label = ? AND ${SERVED_ELSEWHERE}`,
     [readText(balance.active_subscription_id), readText(balance.meal_label)],
   );
   const used = readInteger(balance.used_quantity) + Number(elsewhere?.meals ?? 0);
