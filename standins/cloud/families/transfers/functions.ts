@@ -87,7 +87,7 @@ CREATE FUNCTION transfer_arrive(place text, line stock_transfer_lines, qty doubl
 LANGUAGE sql AS $$
   SELECT transfer_row(place, line);
   INSERT INTO stock_arrivals (branch_id, inventory_id, document, quantity, unit_cost, on_hand, avg_cost_before)
-  SELECT place, id, line.id, qty, line.unit_cost, quantity, avg_cost
+  SELECT place, id, '', qty, line.unit_cost, quantity, avg_cost
     FROM inventory
    WHERE ${OWN} AND branch_id = place AND id = line.inventory_id
      AND ABS(avg_cost - line.unit_cost) > ${EPS} * GREATEST(avg_cost, line.unit_cost);

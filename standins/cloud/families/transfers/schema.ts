@@ -17,7 +17,6 @@ export const tables = [
     created_by TEXT NOT NULL DEFAULT ''
     changed_by TEXT NOT NULL DEFAULT ''
     created_at TEXT NOT NULL
-    dates TEXT NOT NULL DEFAULT '[]' -- JSON: the expiry dates of goods that have not arrived yet
     `,
   ),
   table(
