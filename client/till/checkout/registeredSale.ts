@@ -18,8 +18,7 @@ export type LastSale = {
   giveBack?: GiveBack | null;
   /** It is paid when it is handed out, and waits among the open orders. */
   isOpen?: boolean;
-  /** Whose sale it was, and who sees it: null for everybody. */
-  cashierId: string | null | undefined;
+  cashierId: string | undefined;
 };
 
 /** Stays until the next sale. */
@@ -30,5 +29,5 @@ export const forgetLastSale = (): void => lastSale.set(null);
 export function useLastSale(): LastSale | null {
   const { cashier } = useCashier();
   const last = useStore(lastSale);
-  return last?.cashierId === null || last?.cashierId === cashier?.id ? last : null;
+  return last?.cashierId === cashier?.id ? last : null;
 }
