@@ -1,3 +1,4 @@
+import { foldedSql } from '../../../../server/db/search';
 import {
   type AreaItems,
   countByStatus,
@@ -36,7 +37,7 @@ export async function itemsOfArea(branch: string, areaId: string, search: string
   const rows = await db.all<StockRow>(
     `SELECT i.id, i.name, i.unit, i.category, i.quantity, i.min_level, i.par_level, i.branch_id
        FROM ${PLACED}
-      WHERE COALESCE(p.area_id, '') = ? AND strpos(LOWER(i.name), LOWER(?)) > 0
+      WHERE COALESCE(p.area_id, '') = ? AND strpos(${foldedSql('i.name')}, ${foldedSql('?')}) > 0
       ORDER BY i.name, i.id LIMIT ?`,
     [branch, areaId, search, MOST_ROWS + 1],
   );

@@ -34,6 +34,8 @@ test('each location has its own storage areas and its own place for each item; a
   const found = async (search: string) => (await bodyOf(shop.get(`${AREAS}/items?area=&q=${search}`))).items;
   expect(await found('mil')).toMatchObject([{ id: milk, quantity: 4 }]);
   expect(await found('%25')).toMatchObject([{ name: 'Salt 100%' }]);
+  await shop.post('/api/inventory', { name: 'جبنة' });
+  expect(await found(encodeURIComponent('جبنه'))).toMatchObject([{ name: 'جبنة' }]);
   expect((await bodyOf(atB.get(AREAS))).assignments).toEqual({ [milk]: cold.id });
 });
 
