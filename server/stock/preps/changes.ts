@@ -47,10 +47,13 @@ export async function replacePrep(tx: Transaction, id: string, prep: PrepPayload
 
 /** Production runs stay: each knows by itself what it used and made. */
 export async function deletePrep(tx: Transaction, id: string): Promise<void> {
-  await storedPrep(tx, id);
+  const { output_inventory_id } = await storedPrep(tx, id);
   await tx.run('DELETE FROM prep_recipe_lines WHERE prep_id = ?', id);
   await tx.run('DELETE FROM prep_recipe_outputs WHERE prep_id = ?', id);
   await tx.run('DELETE FROM prep_recipes WHERE id = ?', id);
+  // When no prep makes the item any more, what is left of it was still made by this one.
+  const others = 'SELECT id FROM prep_recipes WHERE output_inventory_id = ? AND active = 1 LIMIT 1';
+  if (await tx.get(others, output_inventory_id)) await reapplyCookingLoss(tx, output_inventory_id);
 }
 
 type OutputItem = Pick<ExtraOutput, 'inventory_id'>;

@@ -137,7 +137,13 @@ test('recipes that give the cooked weight are worked out again when a prep’s c
 
   // As when a recipe is saved, the largest loss holds where several preps make the item.
   await shop.post('/api/preps', { ...MINCE, name: 'Small batch', cooking_loss_pct: 20 });
-  expect((await shop.rows('product_recipes', "id = '1'"))[0].quantity).toBeCloseTo(0.641025641, 9);
+  const raw = async () => (await shop.rows('product_recipes', "id = '1'"))[0].quantity;
+  expect(await raw()).toBeCloseTo(0.641025641, 9);
+  // It no longer counts once its prep is deleted, as long as another one makes the item.
+  for (const prep of await shop.rows('prep_recipes', '1 = 1 ORDER BY cooking_loss_pct DESC')) {
+    await shop.delete(`/api/preps/${prep.id}`);
+    expect(await raw()).toBe(0.625);
+  }
 });
 
 test('a run carries the cost of its ingredients into its outputs, and taking it back undoes that', async () => {
