@@ -29,6 +29,8 @@ export function useDrawerKick() {
     });
   }
 
-  const kick = () => (behavior.drawerPin ? approve(kickDrawerNoSale) : kickDrawerNoSale());
+  // Somebody who keeps no drawer, such as a stock controller, opens none either.
+  const needsRight = behavior.drawerPin || cashier?.permissions['shifts.own'] === false;
+  const kick = () => (needsRight ? approve(kickDrawerNoSale) : kickDrawerNoSale());
   return hasKitchenPrinters() ? kick : undefined;
 }
