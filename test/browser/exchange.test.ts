@@ -176,7 +176,7 @@ test('“Quick cash” opens the payment instead of booking when the sale uses a
 test.each(['while the till is open', 'before the page is loaded again'])(
   'when an exchange’s credit ends after an hour %s, the till shows the money to give back until it is closed',
   async when => {
-    const { page, credit, card, press, last, sellShoes, exchange } = await openShoeShop();
+    const { page, credit, card, press, last, sellShoes, exchange, openPayment } = await openShoeShop();
     await sellShoes();
     await page.evaluate(() => {
       const repeat = window.setInterval;
@@ -202,6 +202,12 @@ test.each(['while the till is open', 'before the page is loaded again'])(
       .poll(() => last.allTextContents())
       .toEqual([expect.stringMatching(/Give back in cash.*#.*25\.000/)]);
     expect(await credit.count()).toBe(0);
+    // Neither the next sale nor a reload takes it away.
+    await openPayment('Socks');
+    await press('Save only');
+    await expect.poll(() => last.count()).toBe(2);
+    await page.reload();
+    await last.getByText('Give back in cash').waitFor();
     await last.getByRole('button', { name: 'Close' }).click({ delay: 90 });
     await last.waitFor({ state: 'detached' });
     await page.reload();

@@ -1,4 +1,5 @@
 import { HOUR_MS } from '../../../shared/durations';
+import { createStore } from '../../app/store';
 
 /** What a return left for the customer's next sale. It changes no bill: the cashier settles it by hand. */
 export type ExchangeCredit = {
@@ -35,6 +36,30 @@ export function readExchangeCredit(): ExchangeCredit | null {
   }
   keepExchangeCredit(null);
   return null;
+}
+
+const OWED = 'tavlin_owed_credits';
+
+/** Credits that ended without a sale. Their money is to be given back: each stays in sight until somebody closes it. */
+export const owedCredits = createStore<ExchangeCredit[]>(readOwedCredits());
+
+function readOwedCredits(): ExchangeCredit[] {
+  try {
+    const stored: unknown = JSON.parse(sessionStorage.getItem(OWED)!);
+    return Array.isArray(stored) ? stored.flatMap(credit => exchangeCreditOf(credit) ?? []) : [];
+  } catch {
+    return [];
+  }
+}
+
+export function oweCredit(credit: ExchangeCredit, isOwed: boolean): void {
+  const others = owedCredits.get().filter(({ createdAt }) => createdAt !== credit.createdAt);
+  owedCredits.set(isOwed ? [...others, credit] : others);
+  try {
+    sessionStorage.setItem(OWED, JSON.stringify(owedCredits.get()));
+  } catch {
+    // they last until the page is loaded again
+  }
 }
 
 /** Where the browser keeps nothing, the credit lasts until the page is loaded again. */
