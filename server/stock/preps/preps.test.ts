@@ -146,6 +146,15 @@ test('recipes that give the cooked weight are worked out again when a prep’s c
   }
 });
 
+test('the recipes of an item are worked out again when a prep is corrected to make it', async () => {
+  const shop = await openKitchen();
+  await shop.db.exec("INSERT INTO product_recipes VALUES ('1', 'kebab', 'mince', 0.5, 0.5)");
+  const prep = { name: 'Mince', lines: MINCE.lines, output_qty: 1, cooking_loss_pct: 20 };
+  const { id } = (await shop.post('/api/preps', { ...prep, output_inventory_id: 'fat' })).body;
+  await shop.put(`/api/preps/${id}`, { ...prep, output_inventory_id: 'mince' });
+  expect(await shop.rows('product_recipes')).toMatchObject([{ quantity: 0.625 }]);
+});
+
 test('a run carries the cost of its ingredients into its outputs, and taking it back undoes that', async () => {
   const shop = await openKitchen();
   const { id } = (await shop.post('/api/preps', MINCE)).body;
