@@ -287,6 +287,10 @@ test('in a shop that was another kind before, the till leads out of barcode mode
   await press('Show items');
   await card('Rice').waitFor();
   expect(await button(page, 'Barcode mode').count()).toBe(0);
+  // Nothing moves under the cashier's finger before a product is refused.
+  await page.waitForLoadState('networkidle');
+  expect(await button(page, 'Out of stock').count()).toBe(0);
+  await card('Rice').click();
   await press('Out of stock');
   await press('Put back');
   await says('Rice is back on sale.');
