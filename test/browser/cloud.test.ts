@@ -201,3 +201,15 @@ test('a new web account is asked for its kind of business before the back office
   await page.locator('.tv-frame').waitFor();
   expect((await shop.get('/api/business-settings')).body.business_type).toBe('supermarket');
 });
+
+test('a chain that changes its business type keeps its transfers, also before the page knows the locations', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Weibdeh'] });
+  await setFeatures(shop, { central_warehouse: true, stocktake: true });
+  await cloud.fail({ path: '/api/web/locations', status: 502 });
+  const page = await openAs(cloud, shop, '/admin/settings?tab=advanced');
+  await page.getByText('Retail store').click();
+  await press(page, 'Save Settings');
+  await page.getByText('Business settings saved successfully!').waitFor();
+  const { features_resolved } = (await shop.get('/api/business-settings')).body;
+  expect(features_resolved).toMatchObject({ central_warehouse: true });
+});

@@ -9,8 +9,7 @@ import type { Prep } from '../../../shared/stock/preps';
 import type { ListedStocktake } from '../../../shared/stock/stocktake';
 import type { Reservation } from '../../../shared/tables';
 import { useLoad } from '../../app/reading/useLoad';
-import { isWebEdition } from '../../app/webAccount/webSession';
-import { useLocations } from '../../office/web/useLocations';
+import { useLocationsLoad } from '../../office/web/useLocations';
 
 const STAFF = { as: 'staff' } as const;
 const SUBSCRIBERS = '/api/subscriptions/subscribers';
@@ -30,7 +29,7 @@ export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): 
   const debtors = useLoad<SettlementAccount[]>(has?.sales_channels ? DEBTORS : null, STAFF).data;
   const reservations = useLoad<Reservation[]>(has?.tables ? RESERVATIONS : null, STAFF).data;
   const preps = useLoad<Prep[]>(has?.manufacturing ? '/api/preps' : null, STAFF).data;
-  const movesStock = useLocations().length > 1;
+  const locations = useLocationsLoad().data?.locations;
   const hasAccount = ({ balance }: { balance: number }) => !isAccountSettled(balance);
   const hasMeals = ({ active_subscription, next_start }: Subscriber) =>
     Boolean(next_start || active_subscription?.balances.some(({ remaining }) => remaining > 0));
@@ -41,7 +40,7 @@ export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): 
     ['sales_channels', debtors?.some(account => account.type === 'receivable' && hasAccount(account))],
     ['tables', reservations?.some(({ status }) => status === 'booked')],
     ['manufacturing', preps && preps.length > 0],
-    ['central_warehouse', movesStock || !isWebEdition()],
+    ['central_warehouse', locations && locations.length > 1],
     ['stocktake', stocktakes?.some(({ status }) => status === 'open')],
   ];
   return uses.filter(([, isUsed]) => isUsed !== false).map(([key]) => key);
