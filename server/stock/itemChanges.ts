@@ -26,7 +26,7 @@ export async function declareStockItem(
   const { id, created } = await ensureIngredient(tx, name, unit);
   const item = (await itemById(tx, id))!;
   const isOpening = opening_quantity > 0 || opening_cost > 0;
-  const each = created ? 1 : isOpening && (await isUncounted(tx, item)) && unitFactor(unit, item.unit);
+  const each = created ? 1 : isOpening && (await isOnlyInRecipes(tx, item)) && unitFactor(unit, item.unit);
   if (!each) return { id, created };
 
   const { min_level, par_level, category } = details;
@@ -51,12 +51,13 @@ export async function declareStockItem(
   return { id, created: true };
 }
 
-/** Whether nothing of the item was ever counted, bought or made. Some may have been sold. */
-async function isUncounted(db: Driver, { id, quantity }: InventoryRow): Promise<boolean> {
+/** Whether recipes use the item, and nothing of it was ever counted, bought or made. Some may have been sold. */
+async function isOnlyInRecipes(db: Driver, { id, quantity }: InventoryRow): Promise<boolean> {
+  if (quantity > 0 || !isUsed(await usesOf(db, id))) return false;
   const entries = ['stock_adjustments', 'stock_arrivals'].map(table =>
     db.get(`SELECT id FROM ${table} WHERE inventory_id = ? LIMIT 1`, id),
   );
-  return quantity <= 0 && (await Promise.all(entries)).every(entry => !entry);
+  return (await Promise.all(entries)).every(entry => !entry);
 }
 
 /**
