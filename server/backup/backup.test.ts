@@ -144,6 +144,37 @@ test('after a restore, dismissed employees still can’t sign in, and the others
   expect(await restored.rows('cashiers')).toHaveLength(3);
 });
 
+test('after a restore, nobody gets back the rights that were taken from them since the backup', async () => {
+  const folder = scratchFolder();
+  const shop = await openTestShop({ folder });
+  const manager = await withManagerPin(shop);
+  const hire = async (path: string, account: object): Promise<string> =>
+    (await manager.post(path, account)).body.id;
+  const sara = await hire('/api/cashiers', { name: 'Sara', pin: '1111', role: 'manager' });
+  const omar = await hire('/api/waiter/accounts', {
+    name: 'Omar',
+    pin: '2222',
+    permissions: { handover: true },
+  });
+  const rightsIn = async (file: TestShop) => [
+    await file.rows('cashiers'),
+    (await file.rows('waiter_accounts')).map(({ permissions }) => permissions),
+  ];
+  const backup = (await shop.post('/api/backup/run')).body;
+  const rights = { role: 'cashier', permission_overrides: { 'pos.return': true } };
+  expect((await manager.put(`/api/cashiers/${sara}`, rights)).status).toBe(200);
+  expect(
+    (await manager.put(`/api/waiter/accounts/${omar}`, { permissions: { handover: false } })).status,
+  ).toBe(200);
+  const today = await rightsIn(shop);
+  await manager.post('/api/backup/restore', { path: backup.local });
+  await shop.close();
+
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  (await import('./restore')).applyStagedRestore(join(folder, 'pos.db'));
+  expect(await rightsIn(await openTestShop({ folder }))).toEqual(today);
+});
+
 test.each([
   [
     'before the first questions takes over their answers',
