@@ -40,7 +40,7 @@ export async function ingest(desktop: Desktop, body: Sent<IngestRequest>): Promi
     const copy = COPIES.get(entity);
     if (!copy) throw new Error('unknown entity');
     const former = await keepInMirror(tx, branch, { entity, entity_id, data });
-    if (!isEdited(entity, entity_id)) return copy(tx, entity_id, data);
+    if (!isEdited(entity, entity_id)) return copy(tx, entity_id, data, former);
     if (editableOf(former) !== editableOf(data)) conflicts.push({ entity, entity_id, winner: 'dashboard' });
   }
 
