@@ -34,7 +34,9 @@ export function useSeating(tables: FloorTable[] | undefined, refresh: () => Prom
   async function seatParty(guestCount: number, reservationId = arriving?.id) {
     if (!seating) return;
     stop();
-    const seated = await openInTill({ ...activeTableOf(seating), guestCount });
+    const table = { ...activeTableOf(seating), guestCount };
+    // A paired tablet may not write in the book of reservations. Its first round says who has come.
+    const seated = await openInTill(isTablet() ? { ...table, reservationId } : table);
     if (seated && reservationId && !isTablet()) await markSeated(reservationId, seating);
   }
 

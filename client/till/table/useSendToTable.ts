@@ -122,6 +122,7 @@ const tableRoundOf = ({ sold, table, cashier }: Round): TableRound => ({
     table_id: table.tableId,
     order_type: 'dine_in',
     guest_count: table.guestCount ?? 0,
+    reservation_id: table.reservationId,
   },
 });
 
