@@ -7,6 +7,7 @@ const STAGES = [
   phrase('paid on receipt'),
   phrase('voided|order'),
   phrase('never paid'),
+  phrase('paid back'),
 ];
 
 /** The books write the entries of a purchase order in English; a note that somebody typed stays as it is. */

@@ -13,6 +13,7 @@ import { useActiveLocation } from '../office/web/useActiveLocation';
 import { DateField } from '../ui/DateField';
 import { Money, Num } from '../ui/Figures';
 import { formatMoney, formatQty, formatYmd } from '../ui/format';
+import { OptionButton } from '../ui/OptionCardGrid';
 import { Note } from '../ui/States';
 import { TextField } from '../ui/TextField';
 import { destinationOf } from './destination';
@@ -32,6 +33,7 @@ export function PurchaseReturnDialog({ order, locations, onClose }: Props) {
       credit_note_no: '',
       date: formatYmd(new Date()),
       reason: '',
+      paid_back: false,
       counted: received.map((line, key) => ({ key, line, text: '' })),
     },
     {
@@ -52,6 +54,8 @@ export function PurchaseReturnDialog({ order, locations, onClose }: Props) {
       onSaved: onClose,
     },
   );
+
+  const { counted, paid_back } = draft.values;
 
   return (
     <FormDialog
@@ -91,8 +95,24 @@ export function PurchaseReturnDialog({ order, locations, onClose }: Props) {
         maxLength={300}
         {...draft.field('reason')}
       />
+      <div className="grid gap-2 sm:grid-cols-2">
+        <OptionButton
+          size="sm"
+          label={t('On the supplier account')}
+          hint={t('Taken off what you owe, now or with the next purchase.')}
+          aria-pressed={!paid_back}
+          onClick={() => draft.set({ paid_back: false })}
+        />
+        <OptionButton
+          size="sm"
+          label={t('The supplier paid it back')}
+          hint={t('If the cash is in the drawer, record it there as “Cash In”.')}
+          aria-pressed={paid_back}
+          onClick={() => draft.set({ paid_back: true })}
+        />
+      </div>
       <output className="text-end text-xl font-bold">
-        {t('Credit amount')}: <Money value={returnValue(goingBack(draft.values.counted)).total} />
+        {t('Credit amount')}: <Money value={returnValue(goingBack(counted)).total} />
       </output>
     </FormDialog>
   );

@@ -64,5 +64,5 @@ export async function lockedOrder(tx: Transaction, id: string): Promise<Purchase
 }
 
 /** What the supplier's statement and the drawer call the order. */
-export const labelOf = ({ reference }: PurchaseOrder): string =>
+export const labelOf = ({ reference }: Pick<PurchaseOrder, 'reference'>): string =>
   reference ? `PO ${reference}` : 'Purchase order';

@@ -332,6 +332,29 @@ test('a return credits cost and tax as booked, and never more than was received'
   ]);
 });
 
+test.each([
+  { paid_back: false, left: -4.64 },
+  { paid_back: true, left: 0 },
+])(
+  'goods that were paid and go back leave a credit at the supplier, unless the money came back: $paid_back',
+  async ({ paid_back, left }) => {
+    const { shop, manager, order, owed } = await openBuyingShop();
+    const { id, lines } = await order({ receive: true, paid: true, paid_from: 'drawer' });
+    const back = { po_id: id, lines: [{ po_line_id: lines[0].id, quantity: 4 }], client_tx_id: 'return-1' };
+    for (const duplicate of [undefined, true]) {
+      const { body } = await manager.post('/api/purchase-returns', { ...back, paid_back });
+      expect(body).toMatchObject({
+        total: 4.64,
+        supplier: { balance: left },
+        ...(duplicate && { duplicate }),
+      });
+    }
+    expect(await owed()).toBe(left);
+    expect(await shop.rows('cash_movements')).toHaveLength(1);
+    expect(await shop.rows('expenses', "source = 'return'")).toMatchObject([{ amount: -4.64 }]);
+  },
+);
+
 test('goods that came with no order go back at the price given, without tax', async () => {
   const { shop, manager, supplier } = await openBuyingShop();
   const rice = await makeStock(shop);

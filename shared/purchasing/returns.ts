@@ -21,6 +21,8 @@ export type PurchaseReturnRequest = {
   reason: string;
   cashier_name: string;
   lines: ReturnedLineRequest[];
+  /** The supplier has paid for the goods, so no credit is left on the account. */
+  paid_back?: boolean;
   client_tx_id: string;
 };
 

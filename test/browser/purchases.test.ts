@@ -284,6 +284,7 @@ test('ordered goods can be received in parts and returned, a receipt can be void
   await press(page, 'Return to supplier');
   await page.getByRole('textbox', { name: 'Flour' }).fill('2');
   expect(await page.locator('output').innerText()).toContain('2.320');
+  await page.getByRole('button', { name: /^The supplier paid it back/ }).click();
   await press(page, 'Record the return');
   await dialogClosed(page);
 
@@ -291,7 +292,7 @@ test('ordered goods can be received in parts and returned, a receipt can be void
   await press(page, 'Void receipt');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Void receipt' }).click();
   await sees(page, 'Receipt voided.');
-  expect([await owed(), (await stock()).quantity]).toEqual([2.32, 2]);
+  expect([await owed(), (await stock()).quantity]).toEqual([4.64, 2]);
   await page.getByRole('tab', { name: 'Invoices' }).click();
   await page.getByRole('row', { name: /Total · 2.*2\.000.*0\.320.*2\.320/ }).waitFor();
   expect(await faultsOf(page)).toEqual([]);

@@ -43,6 +43,7 @@ export const accounts = {
   'paid on receipt': 'دُفعت عند الاستلام',
   'voided|order': 'أُبطل الاستلام',
   'never paid': 'لم تُدفع أصلاً',
+  'paid back': 'أعاد المورّد ثمن المرتجع',
   'PO {reference}': 'أمر شراء {reference}',
   'Purchase order': 'أمر شراء',
   Restock: 'تزويد المخزون',
