@@ -75,10 +75,11 @@ async function bookCredit(
 ): Promise<void> {
   // Sorted for the statement, which lists the entries of one moment by their ids.
   const [returnId, paidBackId] = [newEntryId(), newEntryId()].sort();
-  const entry = { supplier_id, amount: total, po_id, cashier_name: created_by, created_at: nowIso() };
+  const entry = { supplier_id, amount: total, cashier_name: created_by, created_at: nowIso() };
   const notes = `مرتجع ${credit_note_no}`.trim();
-  await writeSupplierEntry(tx, { id: returnId, type: 'return', ...entry, notes });
+  await writeSupplierEntry(tx, { id: returnId, type: 'return', ...entry, po_id, notes });
   if (paidBack) {
+    // Without the order's id: an adjustment that names an order takes back what was paid for it.
     const why = `${labelOf(order ?? { reference: '' })} — paid back`;
     await writeSupplierEntry(tx, { id: paidBackId, type: 'adjustment', ...entry, notes: why });
   }

@@ -30,9 +30,8 @@ export async function supplierEntries(): Promise<DatedEntry[]> {
   const ofOrder = groupedBy(entries, ({ po_id }) => po_id ?? '');
   const paperDays = await daysOfPapers(entries);
   const dated = entries.flatMap(entry => {
-    const others = entry.po_id ? ofOrder.get(entry.po_id)! : [];
-    const isVoided = others.some(({ type }) => type === 'reversal');
-    const takenBack = isVoided ? others.filter(({ type }) => type === TAKES_BACK.get(entry.type)) : [];
+    const wanted = entry.po_id && TAKES_BACK.get(entry.type);
+    const takenBack = wanted ? ofOrder.get(entry.po_id!)!.filter(({ type }) => type === wanted) : [];
     const parts = takenBack.length > 0 ? takenBack : [entry];
     return parts.map(({ amount, ...part }) => ({
       ...entry,
