@@ -199,20 +199,20 @@ test.each(['while the till is open', 'before the page is loaded again'])(
       await page.reload();
     }
     await expect
-      .poll(() => last.allTextContents())
-      .toEqual([expect.stringMatching(/Give back in cash.*#.*25\.000/)]);
-    expect(await credit.count()).toBe(0);
-    // Neither the next sale nor a reload takes it away.
+      .poll(() => credit.allTextContents())
+      .toEqual([expect.stringMatching(/#.*25\.000.*Give back in cash/)]);
+    // It pays for nothing any more, and neither the next sale nor a reload takes it away.
     await openPayment('Socks');
     await press('Save only');
-    await expect.poll(() => last.count()).toBe(2);
+    await last.getByText('1.250').waitFor();
+    expect(await last.textContent()).not.toContain('Give back');
     await page.reload();
-    await last.getByText('Give back in cash').waitFor();
-    await last.getByRole('button', { name: 'Close' }).click({ delay: 90 });
-    await last.waitFor({ state: 'detached' });
+    await credit.getByText('Give back in cash').waitFor();
+    await credit.getByRole('button', { name: 'Close' }).click({ delay: 90 });
+    await credit.waitFor({ state: 'detached' });
     await page.reload();
     await card('Socks').waitFor();
-    expect([await credit.count(), await last.count()]).toEqual([0, 0]);
+    expect(await credit.count()).toBe(0);
   },
 );
 
