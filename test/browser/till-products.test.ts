@@ -481,6 +481,15 @@ test('a stock controller needs the manager to open the cash drawer, and a cashie
     const { page, press } = await enterTill(shop, { pin, before: recordPaper });
     await press('Drawer');
     await page.getByText(shown).waitFor();
+    if (pin === '3333') continue;
+    // Somebody whom an older version has signed in has no list of rights.
+    await page.evaluate(() => {
+      const { permissions, ...session } = JSON.parse(localStorage.getItem('tavlin_cashier_session')!);
+      localStorage.setItem('tavlin_cashier_session', JSON.stringify(session));
+    });
+    await page.reload();
+    await press('Drawer');
+    await page.getByText(shown).waitFor();
   }
 });
 

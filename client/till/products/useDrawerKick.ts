@@ -30,7 +30,7 @@ export function useDrawerKick() {
   }
 
   // Somebody who keeps no drawer, such as a stock controller, opens none either.
-  const needsRight = behavior.drawerPin || cashier?.permissions['shifts.own'] === false;
+  const needsRight = behavior.drawerPin || cashier?.permissions?.['shifts.own'] === false;
   const kick = () => (needsRight ? approve(kickDrawerNoSale) : kickDrawerNoSale());
   return hasKitchenPrinters() ? kick : undefined;
 }
