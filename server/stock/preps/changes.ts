@@ -18,7 +18,7 @@ export async function createPrep(tx: Transaction, prep: PrepPayload): Promise<st
   await insertRow(tx, 'prep_recipes', { id, ...columns, created_at: nowIso() });
   await writePrepLines(tx, id, prep.lines);
   if (prep.extras) await writePrepExtras(tx, id, prep.extras);
-  if (prep.cookingLoss) await reapplyCookingLoss(tx, prep.primary.inventory_id);
+  await reapplyCookingLoss(tx, prep.primary.inventory_id);
   return id;
 }
 

@@ -144,6 +144,8 @@ test('recipes that give the cooked weight are worked out again when a prep’s c
     await shop.delete(`/api/preps/${prep.id}`);
     expect(await raw()).toBe(0.625);
   }
+  await shop.post('/api/preps', { ...MINCE, cooking_loss_pct: 0 });
+  expect(await raw()).toBe(0.5);
 });
 
 test('the recipes of an item are worked out again when a prep is corrected to make it', async () => {
