@@ -167,8 +167,8 @@ const KIND_IN_USE = 'دُفعت طلبات بهذه الطريقة، فلا يم
 
 /**
  * A method that the books need is switched off instead: the reports still read its name. One that was switched off
- * before is deleted unless the books use it, or a mistake in the cloud would stay in the list for good. A former name is
- * no mistake: a till that is out of reach may have sold under it.
+ * before is deleted unless the books use it, or a mistake in the cloud would stay in the list for good. A former name was
+ * in use, and stays.
  */
 export async function removePaymentMethod(
   tx: Transaction,
