@@ -413,19 +413,9 @@ test('the till ignores voids that come from a merge or an edit, and a void that 
   expect(await till.rows('orders', "status <> 'Cancelled' AND total = 2")).toHaveLength(2);
 });
 
-const isDollars = ({ name }: { name: string }) => name === 'Dollars';
-
 test.each([
   { change: 'renamed', by: (shop: Client, path: string) => shop.put(path, { name: 'USD' }) },
   { change: 'deleted', by: (shop: Client, path: string) => shop.delete(path) },
-  {
-    change: 'renamed, deleting the former name,',
-    async by(shop: Client, path: string) {
-      await shop.put(path, { name: 'USD' });
-      const former = (await shop.get('/api/payment-methods')).body.find(isDollars);
-      return shop.delete(`/api/payment-methods/${former.id}`);
-    },
-  },
 ])(
   'a till’s drawer keeps the cash of a payment method that the owner $change before hearing of the sale',
   async ({ by }) => {

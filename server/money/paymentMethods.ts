@@ -167,8 +167,7 @@ const KIND_IN_USE = 'دُفعت طلبات بهذه الطريقة، فلا يم
 
 /**
  * A method that the books need is switched off instead: the reports still read its name. One that was switched off
- * before is deleted unless the books use it, or a mistake in the cloud would stay in the list for good. A former name was
- * in use, and stays.
+ * before is deleted unless the books use it, or a mistake in the cloud would stay in the list for good.
  */
 export async function removePaymentMethod(
   tx: Transaction,
@@ -176,8 +175,7 @@ export async function removePaymentMethod(
 ): Promise<{ deactivated: true } | { deleted: true }> {
   await tx.seqLock('payment_methods', 'business');
   const method = await storedMethod(tx, id);
-  const isMistake = !method.is_active && !method.former_name_of;
-  if (isMistake ? await isUsed(tx, method.name) : await isNeeded(tx, method)) {
+  if (method.is_active ? await isNeeded(tx, method) : await isUsed(tx, method.name)) {
     await updateRow(tx, 'payment_methods', id, { is_active: 0 });
     return { deactivated: true };
   }
