@@ -102,8 +102,8 @@ test('a prepaid meal that another branch has served can’t be eaten again where
   await bodyOf(manager.delete(`/api/orders/${orderId}?reason=wrong`));
   expect((await planAt(desktop)).balances).toMatchObject([{ remaining: 1 }]);
 
-  // The next day, a new computer takes the place of this one. Its first plan has the same number.
-  await web.db.run("UPDATE subscription_usage_log SET used_at = '2026-01-01T09:00:00.000Z'");
+  // Later that day, a new computer takes the place of this one. Its first plan has the same number.
+  await web.db.run("UPDATE subscription_usage_log SET used_at = SUBSTR(used_at, 1, 11) || '00:00:00.000Z'");
   const newDesktop = setOwnPort(await openTestShop());
   await linkDesktop(cloud, newDesktop, web, { branch_id: web.branches[0] });
   await setFeatures(newDesktop, { subscriptions: true });

@@ -99,9 +99,9 @@ const numbered =
 
 /**
  * Meals that other branches have served. A new computer numbers its plans from 1 again, so meals from before a plan was
- * sold are those of another subscriber.
+ * sold are those of another subscriber. Only the cloud writes a time with a T.
  */
-export const SERVED_ELSEWHERE = `meal.used_at >= sold.created_at
+export const SERVED_ELSEWHERE = `REPLACE(meal.used_at, 'T', ' ') >= sold.created_at
   AND meal.id NOT IN (SELECT number FROM desktop_numbers WHERE entity = 'subscription_usage_log')`;
 
 /** A desktop counts only the meals that it has served itself, not those that other branches served in the cloud. */
