@@ -26,3 +26,21 @@ test('goods bought for the warehouse arrive there, and no drawer pays for them',
     { branch_id: shop.branches[0], amount: 20 },
   ]);
 });
+
+test('whoever works at a branch receives the rest of what was ordered for the warehouse', async () => {
+  const shop = await cloud.openShop({ branches: ['A'], warehouses: ['W'] });
+  const { id } = await bodyOf(shop.post('/api/inventory', { name: 'Rice', unit: 'kg' }));
+  const lines = [{ inventory_id: id, name: 'Rice', unit: 'kg', quantity: 10, unit_cost: 2 }];
+  const order = await bodyOf(shop.post('/api/purchase-orders', { lines, location_id: shop.warehouses[0] }));
+  const path = `/api/purchase-orders/${order.id}`;
+  for (const quantity of [4, 6]) {
+    // The page sends what the rest of the goods comes to, by what it reads here.
+    const { total, booked } = await bodyOf(shop.get(path));
+    const value = quantity === 4 ? 8 : total - booked.total;
+    await bodyOf(
+      shop.post(`${path}/receive`, { lines: [{ id: order.lines[0].id, quantity }], total: value }),
+    );
+  }
+  const { status, booked } = await bodyOf(shop.get(path));
+  expect([status, booked]).toEqual(['received', { total: 20, tax_total: 0 }]);
+});
