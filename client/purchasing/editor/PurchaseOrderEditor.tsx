@@ -16,7 +16,13 @@ import { Dialog } from '../../ui/Dialog';
 import { Form, FormStopped, Locked } from '../../ui/Form';
 import { useDrawerFor } from '../destination';
 import { Totals } from '../Totals';
-import { type DraftInvoice, draftInvoiceTotals, type EditorInputs, openedInvoice } from './draftInvoice';
+import {
+  type DraftInvoice,
+  draftInvoiceTotals,
+  type EditorInputs,
+  newLineOn,
+  openedInvoice,
+} from './draftInvoice';
 import { linesBody, type PurchaseDraftLine } from './draftLines';
 import { goOnWithEnter } from './enterKey';
 import { InvoiceHead } from './InvoiceHead';
@@ -118,6 +124,7 @@ function Editor({ inputs, title, locations, onBooked, onClose }: EditorProps) {
                   options={inputs.options}
                   lines={invoice.lines}
                   rates={invoice.taxInvoice ? totals.lines.map(line => line.tax_rate) : null}
+                  newLine={item => newLineOn(invoice, item)}
                   update={updateLines}
                 />
                 <div className="flex flex-wrap items-end gap-x-5 gap-y-2">
