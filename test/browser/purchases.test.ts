@@ -476,7 +476,7 @@ test('an invoice with an old date is listed in its month, and entering its numbe
   await dialogClosed(page);
   expect(await owed()).toBe(20);
 
-  await page.route('**/api/purchases?q=*', () => {}); // no answer ever comes
+  await page.route('**/api/purchase-orders?invoice_no=*', () => {}); // no answer ever comes
   await enter('INV-28');
   await dialogClosed(page);
   expect(await owed()).toBe(30);

@@ -44,3 +44,14 @@ test('whoever works at a branch receives the rest of what was ordered for the wa
   const { status, booked } = await bodyOf(shop.get(path));
   expect([status, booked]).toEqual(['received', { total: 20, tax_total: 0 }]);
 });
+
+test('an invoice’s number is found at whichever location its goods arrived', async () => {
+  const shop = await cloud.openShop({ branches: ['A'], warehouses: ['W'] });
+  for (const invoice_no of ['INV-7', 'INV-70']) {
+    const lines = [{ name: 'Rice', quantity: 10, unit_cost: 2 }];
+    const location_id = shop.warehouses[0];
+    await bodyOf(shop.post('/api/purchase-orders', { lines, location_id, invoice_no, receive: true }));
+  }
+  const found = await bodyOf(shop.get('/api/purchase-orders?invoice_no=inv-7'));
+  expect(found).toMatchObject([{ invoice_no: 'INV-7', status: 'received' }]);
+});
