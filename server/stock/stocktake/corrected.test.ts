@@ -16,8 +16,8 @@ async function openBakery() {
   const recipe = { name: 'Dough', output_inventory_id: dough, output_qty: 8, lines };
   const prep = (await shop.post('/api/preps', recipe)).body.id;
   const produce = async () => (await shop.post(`/api/preps/${prep}/produce`, { batches: 1 })).body.runId;
-  const order = async () => {
-    const lines = [{ inventory_id: flour, quantity: 24, unit_cost: 1 }];
+  const order = async (unit_cost = 1) => {
+    const lines = [{ inventory_id: flour, quantity: 24, unit_cost }];
     return (await shop.post('/api/purchase-orders', { lines, receive: true })).body.id;
   };
   const stockIn = async () => {
@@ -147,6 +147,13 @@ test.each<
 >([
   ['a production run', at => at.produce(), counts, (at, id) => at.delete(`/api/production-runs/${id}`), 95],
   ['an order', at => at.order(), readsSheet, (at, id) => at.post(`/api/purchase-orders/${id}/void`), 66],
+  [
+    'an order of free goods',
+    at => at.order(0),
+    counts,
+    (at, id) => at.post(`/api/purchase-orders/${id}/void`),
+    66,
+  ],
   ['an invoice', at => at.stockIn(), types, (at, id) => at.delete(`/api/purchases/${id}`), 66],
   [
     'a delivery with an expiry date',
