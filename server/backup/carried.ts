@@ -113,7 +113,8 @@ export function carryInto(backup: Database.Database, today: Carried): void {
     for (const table of SIGN_INS) keepSignIns(backup, table, then.signIns[table], today.signIns[table]);
   } else if (today.deviceId) {
     // By this `isOpenElsewhere` knows that the last work was done on another computer.
-    backup.exec("UPDATE ledger_events SET device_id = '' WHERE seq = (SELECT MAX(seq) FROM ledger_events)");
+    backup.exec(`UPDATE ledger_events SET device_id = ''
+                  WHERE seq = (SELECT MAX(seq) FROM ledger_events WHERE kind <> 'customer_upsert')`);
   }
   for (const token of then.tokens) {
     if (!today.tokens.includes(token))

@@ -483,6 +483,7 @@ test('a replaced computer that was first linked to a wrong branch returns to its
   await launch(fresh, async () => {});
   restore(backup, fresh);
   const replaced = await computerWith(backup);
+  await bodyOf(replaced.post('/api/customers', { name: 'Huda' }, { 'x-admin-pin': '4826' }));
   for (const branch_id of [wrong, own]) {
     const login = { ...web.logins.owner, url: cloud.origin, business_id: web.id, branch_id };
     await bodyOf(replaced.post('/api/web-push-settings/bootstrap', login));
