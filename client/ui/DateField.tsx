@@ -24,10 +24,10 @@ type Props = FieldProps & {
 export function DateField({ value, onChange, min, max, past, ...props }: Props) {
   const [typed, setTyped] = useState<string | null>(null);
 
-  /** A period that begins on 1 January may end on 31/12 of this year. */
+  /** A period that begins on 1 January may end on 31/12 of this year. Seen from June, no day is one of another year. */
   function read(text: string) {
     const day = readDate(text, undefined, past);
-    return day && min && day < min ? readDate(text) : day;
+    return day && min && day < min ? readDate(text, new Date(new Date().getFullYear(), 5)) : day;
   }
 
   function problemOf(text: string): string | null {
