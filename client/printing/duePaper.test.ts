@@ -364,8 +364,9 @@ test.each<{ when: string; change: (cafe: Cafe, id: string) => Promise<{ status: 
   const sale = { sold: cart.view(), payment, terms, cashier: null, approval: null };
   const { orderId: id } = (await cafe.shop.post('/api/orders', saleRequestOf(sale))).body;
   cafe.off.add('Counter');
+  // An online till's cloud may answer without the total.
   await printReceipt(
-    receiptOfSale(sale, { id, seq: 1, total: 5, pointsEarned: 0, invoice: null, warnings: [] }),
+    receiptOfSale(sale, { id, seq: 1, total: 0, pointsEarned: 0, invoice: null, warnings: [] }),
   );
   await expect.poll(cafe.listed).toEqual(['receipt']);
   await cafe.page.poll();
