@@ -15,6 +15,7 @@ import { activePickupOf } from '../../till/cart/activeTable';
 import { billPath, fetchBill } from '../../till/table/billRequests';
 import { useOpenInTill } from '../../till/table/useOpenInTill';
 import { askCancelReason, cancelOrder } from '../cancelOrder';
+import { cashNote } from '../history/cashNote';
 import { printPreBill } from '../printBill';
 import { displayNameOf, type OrderActions } from './OrderCard';
 
@@ -54,7 +55,8 @@ export function useOpenOrders() {
   async function cancel(order: OpenOrder) {
     const reason = await askCancelReason(
       order,
-      t('This returns the order’s items to stock and marks it Cancelled.'),
+      t('This returns the order’s items to stock and marks it Cancelled.') +
+        cashNote([{ ...order, payments: [] }]),
       { title: t('Cancel order?'), confirmText: t('Cancel order'), cancelText: t('Back') },
     );
     if (!reason) return;
