@@ -1,3 +1,4 @@
+import { departmentKey } from '../../shared/categories';
 import { printersOf } from '../../shared/departments';
 import { groupedBy } from '../../shared/groupedBy';
 import {
@@ -85,6 +86,19 @@ function enqueueKitchenPrintJob(
 async function reachesPrinter(db: Driver, lines: PaperLine[]): Promise<boolean> {
   const { printers } = await kitchenLayout(db);
   return linesPerPlace(lines, ({ category }) => printersOf(category, printers)).size > 0;
+}
+
+/** Says that somebody has to tell the kitchen of these dishes, if it has a printer or a screen for any of them. */
+export async function leftToTell(tx: Transaction, items: PaperLine[]): Promise<KitchenResult> {
+  let places = 0;
+  const failure = await withoutFailing(tx, '[kds] look for untold dishes failed', async () => {
+    const { departments } = await kitchenLayout(tx);
+    const lines = await dishesWithCategories(tx, items);
+    const placesOf = ({ category }: PaperLine) =>
+      departments.has(departmentKey(category)) ? ['kitchen'] : [];
+    places = linesPerPlace(lines, placesOf).size;
+  });
+  return places > 0 ? { kitchen_failed: true } : failure;
 }
 
 /**

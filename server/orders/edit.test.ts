@@ -50,6 +50,7 @@ describe('an edited sale', () => {
 
     expect((await edit(orderId, { items: dishes(2), payment_method: 'Cash' })).body).toEqual({
       success: true,
+      orderSeq,
       total: 4,
       warnings: [],
     });

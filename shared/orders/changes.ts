@@ -41,4 +41,4 @@ export type BulkVoidReply = Record<
 export type OrderEditRequest = { items: OrderLine[]; payment_method: string } & Partial<ExpectedOrder>;
 export type OrderEditReply = DoneReply &
   KitchenResult &
-  DroppedReceipt & { total: number; warnings: StockWarning[] };
+  DroppedReceipt & { orderSeq: number | null; total: number; warnings: StockWarning[] };
