@@ -200,7 +200,7 @@ test.each(['while the till is open', 'before the page is loaded again'])(
     }
     await expect
       .poll(() => credit.allTextContents())
-      .toEqual([expect.stringMatching(/#.*25\.000.*Give back in cash/)]);
+      .toEqual([expect.stringMatching(/#.*Give back in cash.*25\.000/)]);
     // It pays for nothing any more, and neither the next sale nor a reload takes it away.
     await openPayment('Socks');
     await press('Save only');

@@ -36,10 +36,17 @@ function Owed({ credit }: { credit: ExchangeCredit }) {
     <div className="tv-credit" role="status">
       <p>
         <b>{titleOf(credit)}</b>
-        <Money value={credit.amount} className="ms-auto" />
-        <IconButton icon={X} label={t('Close')} onClick={() => oweCredit(credit, false)} />
+        <IconButton
+          icon={X}
+          label={t('Close')}
+          className="ms-auto"
+          onClick={() => oweCredit(credit, false)}
+        />
       </p>
-      <small>{t(giveBackLabel(credit.method))}</small>
+      <p className="tv-credit-sum">
+        <b>{t(giveBackLabel(credit.method))}</b>
+        <Money value={credit.amount} className="ms-auto" />
+      </p>
     </div>
   );
 }
@@ -68,8 +75,12 @@ function Banner({ credit }: { credit: ExchangeCredit }) {
   return (
     <div className="tv-credit" role="status">
       <p>
-        <b>{titleOf(credit)}</b>
-        {minutes > 0 && <span className="tv-quiet">{t('{n} min ago', { n: minutes })}</span>}
+        <span>
+          <b>{titleOf(credit)}</b>{' '}
+          {minutes > 0 && (
+            <span className="tv-quiet whitespace-nowrap">{t('{n} min ago', { n: minutes })}</span>
+          )}
+        </span>
         <Money value={credit.amount} className="ms-auto" />
         <IconButton icon={X} label={t('Finish')} onClick={clearExchangeCredit} />
       </p>
