@@ -23,15 +23,14 @@ export async function undoBooking<Answer>(
   const countedStock = req.get('x-counted-stock');
   if (!countedStock) return undo();
   const { id } = req.params;
-  // The ids hold their time. An order's goods came with its deliveries.
-  const last = await tx.get<{ id: string | null }>('SELECT MAX(id) AS id FROM expenses WHERE po_id = ?', id);
-  // An order of free goods has no expense, only the time at which they came.
-  const order = await tx.get<Pick<PurchaseOrderRow, 'received_at'>>(
-    'SELECT received_at FROM purchase_orders WHERE id = ?',
+  // The ids of runs and of deliveries hold their time. An order came with its last delivery; free goods have no expense.
+  const order = await tx.get<Pick<PurchaseOrderRow, 'received_at'> & { delivery: string | null }>(
+    `SELECT received_at, (SELECT MAX(id) FROM expenses WHERE po_id = purchase_orders.id) AS delivery
+       FROM purchase_orders WHERE id = ?`,
     id,
   );
   const bookedAt =
-    Number(/^(?:run_)?(\d{13})/.exec(last?.id ?? id)?.[1]) || Date.parse(order?.received_at ?? '');
+    Date.parse(order?.received_at ?? '') || Number(/^(?:run_)?(\d{13})/.exec(order?.delivery ?? id)?.[1]);
   if (!bookedAt) return undo();
   await lockStock(tx);
   const period = [new Date(bookedAt).toISOString(), nowIso()];
