@@ -13,7 +13,7 @@ import { useFilters, withQuery } from '../office/useFilters';
 import { useActiveLocation } from '../office/web/useActiveLocation';
 import { useSeveralLocations } from '../office/web/useLocations';
 import { Button } from '../ui/Button';
-import { formatYmd } from '../ui/format';
+import { bidiIsolate, formatYmd } from '../ui/format';
 import { Page } from '../ui/Page';
 import { CorrectPaperDialog } from './CorrectPaperDialog';
 import { PurchaseOrderEditor } from './editor/PurchaseOrderEditor';
@@ -53,8 +53,9 @@ export function PurchasesPage() {
   function showBooked(day: string, location: string | undefined) {
     setFilters({ q: '', ...(month && day && { month: day.slice(0, 7) }) });
     const elsewhere = loc && location !== loc.id && locations.find(({ id }) => id === location);
-    if (elsewhere)
-      notify(t('Invoices of {name} are listed there, not here.', { name: elsewhere.name }), 'info');
+    if (!elsewhere) return;
+    const name = bidiIsolate(elsewhere.name);
+    notify(t('Invoices of {name} are listed there, not here.', { name }), 'info');
   }
 
   const waiting = orders.data?.filter(order => orderAllows('receive', order)).length || undefined;

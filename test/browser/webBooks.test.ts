@@ -46,7 +46,7 @@ test('goods ordered for the warehouse arrive there, and the valuation of all loc
   await page.getByText('Destination: Depot').waitFor();
   await page.getByRole('button', { name: 'Confirm receipt' }).click();
   await page.getByText(/^Received — 1/).waitFor();
-  await sees(page, 'Invoices of Depot are listed there');
+  await sees(page, /Invoices of .Depot. are listed there/);
   expect(await beansAt(shop, depot)).toEqual({ quantity: 10, avg_cost: 8 });
   expect(await beansAt(shop, north)).toEqual({ quantity: 4, avg_cost: 5 });
   expect(await shop.dbAt('').all('SELECT branch_id FROM expenses')).toEqual([{ branch_id: depot }]);
