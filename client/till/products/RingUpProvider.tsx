@@ -95,8 +95,9 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
       const { delivery_fee_product_id: fee, delivery_fee_default } = shopSettings.get().value ?? {};
       if (product.id !== fee?.trim()) return undefined;
       const { selectedChannelId, defaultChannelId } = cart.copySale();
-      const hasPrice = numberOf(channelPrice(product, selectedChannelId, defaultChannelId)) > 0;
-      return hasPrice ? undefined : delivery_fee_default;
+      // A fee that costs something elsewhere is free on this channel because the shop wants it so.
+      const prices = [product.price, channelPrice(product, selectedChannelId, defaultChannelId)];
+      return prices.some(price => numberOf(price) > 0) ? undefined : delivery_fee_default;
     }
 
     /** Without an answer from the server the product is sold as it is. */
