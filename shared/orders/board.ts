@@ -26,6 +26,8 @@ export type OpenOrder = Pick<
   /** What `linesMark` says of its lines. */
   lines_mark: string;
   is_open_ticket: number;
+  /** 1: the drawer of its sale was counted already. */
+  is_shift_closed: number;
 };
 
 const ORDER_STATUS_FLOW: OrderStatus[] = ['Pending', 'Preparing', 'Ready', 'OutForDelivery', 'Completed'];

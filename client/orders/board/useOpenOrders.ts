@@ -56,7 +56,7 @@ export function useOpenOrders() {
     const reason = await askCancelReason(
       order,
       t('This returns the order’s items to stock and marks it Cancelled.') +
-        cashNote([{ ...order, payments: [] }]),
+        (order.is_shift_closed ? cashNote([{ ...order, payments: [] }]) : ''),
       { title: t('Cancel order?'), confirmText: t('Cancel order'), cancelText: t('Back') },
     );
     if (!reason) return;

@@ -41,13 +41,15 @@ const SHOWN = [
 
 type OpenRow = Pick<OrderRow, (typeof SHOWN)[number] | 'items'> &
   Collection &
-  Pick<OrderRow, 'settlement_account_id'>;
+  Pick<OrderRow, 'settlement_account_id'> & { is_shift_closed: 0 | 1 };
 
 /** The orders still in work, oldest first. */
 export async function openOrders(db: Driver) {
   const orders = await db.all<OpenRow>(
     `SELECT ${SHOWN.map(column => `o.${column}`).join(', ')}, o.items, ${COLLECTION},
-            o.settlement_account_id ${WITH_CHANNEL}
+            o.settlement_account_id,
+            CASE WHEN EXISTS (SELECT 1 FROM shifts s WHERE s.id = o.shift_id AND s.status = 'closed')
+                 THEN 1 ELSE 0 END AS is_shift_closed ${WITH_CHANNEL}
       WHERE o.status IN ('Pending', 'Preparing', 'Ready', 'OutForDelivery')
       ORDER BY o.date, o.id`,
   );
