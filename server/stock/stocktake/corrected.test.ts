@@ -197,3 +197,12 @@ test('nobody is asked about goods that were counted before the mistake', async (
   expect((await page.delete(`/api/production-runs/${id}`)).status).toBe(200);
   expect(await bakery.onHand()).toBe(80);
 });
+
+test('whoever undoes a run is asked whatever its id looks like', async () => {
+  const bakery = await openBakery();
+  await bakery.produce();
+  await bakery.shop.db.run("UPDATE production_runs SET id = 'past-54'");
+  await types(bakery);
+  const page = bakery.shop.with({ 'x-counted-stock': 'ask' });
+  expect((await page.delete('/api/production-runs/past-54')).status).toBe(409);
+});
