@@ -1,4 +1,5 @@
 import { EPS } from '../../../../shared/money/fils';
+import { repriceSql } from './reprice';
 
 // The row policies keep a request to one location, so goods cross between two only in these functions. They run
 // above the policies: every statement names the business itself. A refusal is returned before anything is written.
@@ -44,11 +45,11 @@ CREATE FUNCTION transfer_time() RETURNS text LANGUAGE sql STABLE
   RETURN COALESCE(NULLIF(current_setting('app.now', true), ''),
                   to_char(now() AT TIME ZONE 'UTC', 'YYYY-MM-DD"T"HH24:MI:SS.MS"Z"'));
 
--- The keys are those of lockStock. The holding's comes first, so two transfers never wait for each other in a ring.
+-- The keys are those of lockStock. The business's comes first there too, so nobody waits for each other in a ring.
 CREATE FUNCTION transfer_lock(doc stock_transfers) RETURNS void LANGUAGE plpgsql AS $$
 DECLARE place text;
 BEGIN
-  FOREACH place IN ARRAY ARRAY[ensure_transit_branch(), doc.from_location_id, doc.to_location_id] LOOP
+  FOREACH place IN ARRAY ARRAY['', ensure_transit_branch(), doc.from_location_id, doc.to_location_id] LOOP
     PERFORM pg_advisory_xact_lock(hashtextextended(app_current_business() || '|' || place || '|stock', 0));
   END LOOP;
   PERFORM 1 FROM inventory
@@ -87,13 +88,12 @@ CREATE FUNCTION transfer_arrive(place text, line stock_transfer_lines, qty doubl
 LANGUAGE sql AS $$
   SELECT transfer_row(place, line);
   INSERT INTO stock_arrivals (branch_id, inventory_id, document, quantity, unit_cost, on_hand, avg_cost_before)
-  SELECT place, id, '', qty, line.unit_cost, quantity, avg_cost
+  SELECT place, id, line.id, qty, line.unit_cost, quantity, avg_cost
     FROM inventory
    WHERE ${OWN} AND branch_id = place AND id = line.inventory_id
      AND ABS(avg_cost - line.unit_cost) > ${EPS} * GREATEST(avg_cost, line.unit_cost);
   UPDATE inventory
-     SET avg_cost = CASE WHEN line.unit_cost <= 0 THEN avg_cost
-                         ELSE (GREATEST(quantity, 0) * avg_cost + qty * line.unit_cost) / (GREATEST(quantity, 0) + qty) END,
+     SET avg_cost = average_cost(quantity, avg_cost, qty, line.unit_cost),
          quantity = tidy_qty(quantity + qty), lastUpdated = transfer_time()
    WHERE ${OWN} AND branch_id = place AND id = line.inventory_id;
   UPDATE stock_transfer_lines
@@ -125,6 +125,9 @@ BEGIN
     UPDATE inventory SET quantity = tidy_qty(quantity - line.qty_requested), lastUpdated = transfer_time()
      WHERE ${OWN} AND branch_id = doc.from_location_id AND id = line.inventory_id
     RETURNING avg_cost INTO line.unit_cost;
+    INSERT INTO stock_arrivals (branch_id, inventory_id, document, quantity, unit_cost, on_hand, avg_cost_before)
+    SELECT branch_id, id, line.id, 0, 0, quantity + line.qty_requested, avg_cost
+      FROM inventory WHERE ${OWN} AND branch_id = doc.from_location_id AND id = line.inventory_id;
     UPDATE stock_transfer_lines SET qty_sent = qty_requested, outstanding = qty_requested, unit_cost = line.unit_cost
      WHERE ${OWN} AND id = line.id;
     IF doc.mode = 'direct' THEN carried := carried + transfer_arrive(doc.to_location_id, line, line.qty_requested);
@@ -193,4 +196,4 @@ BEGIN
   RETURN jsonb_build_object('ok', true);
 END $$`;
 
-export const functionsSql = [TRANSIT, STEPS, SHIP, RECEIVE, END].join(';\n');
+export const functionsSql = [TRANSIT, repriceSql, STEPS, SHIP, RECEIVE, END].join(';\n');
