@@ -177,6 +177,28 @@ test.each<{ goods: string; own?: number; meanwhile: (chain: Chain) => Promise<un
   },
 );
 
+test.each([
+  { purchase: 'is entered again', isFirst: false },
+  { purchase: 'was entered again before', isFirst: true },
+])(
+  'after a void, goods of a new item that went on get their price when the purchase $purchase',
+  async ({ isFirst }) => {
+    const { shop, rice, send, costsByLocation } = await openChain();
+    await shop.db.run('UPDATE inventory SET quantity = 0, avg_cost = 0');
+    const enter = (price: number) => buy(shop, rice, 24, price);
+    const undo = (order: { id: string }) => bodyOf(shop.post(`/api/purchase-orders/${order.id}/void`));
+    const wrong = await enter(24);
+    await send(12);
+    if (isFirst) await enter(1);
+    await undo(wrong);
+    if (!isFirst) {
+      await undo(await enter(2.4));
+      await enter(1);
+    }
+    expect(await costsByLocation()).toEqual([1, 1]);
+  },
+);
+
 test('shipments at the same moment never take more than there is', async () => {
   const { from, to, create, step, cells } = await openChain();
   const [one, two] = await Promise.all([create(60, { mode: 'direct' }), create(60, { mode: 'direct' })]);
