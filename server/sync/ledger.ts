@@ -55,3 +55,15 @@ export async function emittedPayload<Kind extends EnvelopeKind>(
   );
   return parseJson(event?.payload) as Envelopes[Kind] | null;
 }
+
+/**
+ * Whether the file came here with another computer's backup, and nobody has worked on it since. Then what is open in it
+ * is open at the shop that made the backup. Such a restore takes the device's id off the last envelope. A customer who is
+ * added is no work.
+ */
+export async function isOpenElsewhere(db: Driver): Promise<boolean> {
+  const last = await db.get<{ device_id: string }>(
+    "SELECT device_id FROM ledger_events WHERE kind <> 'customer_upsert' ORDER BY seq DESC LIMIT 1",
+  );
+  return last?.device_id === '';
+}
