@@ -1,3 +1,4 @@
+import { isOwed } from '../../shared/accounts';
 import type { Supplier, SupplierRequest } from '../../shared/purchasing/suppliers';
 import { AccountForm } from '../accounts/AccountForm';
 import { api } from '../app/api';
@@ -5,6 +6,7 @@ import { t } from '../i18n/language';
 import { replaceRecord } from '../office/records';
 import { useDraft } from '../office/useDraft';
 import { Checkbox } from '../ui/Checkbox';
+import { formatMoney } from '../ui/format';
 import { MoneyField } from '../ui/NumberFields';
 import { Note } from '../ui/States';
 import { TextField } from '../ui/TextField';
@@ -48,6 +50,17 @@ export function SupplierForm({ supplier, onClose }: { supplier?: Supplier; onClo
         min={Number.NEGATIVE_INFINITY}
         {...draft.field('opening_balance')}
       />
+      {supplier && isOwed(-supplier.balance) && (
+        <Note>
+          {t(
+            'Has the supplier paid the {credit} back? Make the opening balance {opening}, so that no credit is left. If the cash is in the drawer, record it there as “Cash In”.',
+            {
+              credit: formatMoney(-supplier.balance),
+              opening: formatMoney(supplier.opening_balance - supplier.balance),
+            },
+          )}
+        </Note>
+      )}
       <Checkbox label={t('Registered for sales tax')} {...draft.flag('tax_registered')} />
       {draft.values.tax_registered && (
         <TextField label={t('Tax number')} kind="code" maxLength={30} {...draft.field('tax_number')} />
