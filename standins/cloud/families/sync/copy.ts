@@ -83,7 +83,7 @@ const NAMED_BY = {
 };
 
 /**
- * Each desktop numbers its meal plans from 1, as the cloud does for the branches without one. So every row of a desktop
+ * Each desktop numbers its meal plans itself, as the cloud does for the branches without one. So every row of a desktop
  * gets a number of its own here.
  */
 const numbered =
@@ -97,19 +97,12 @@ const numbered =
     return rowOf(table)(tx, await numberHere(tx, table, id), data && row);
   };
 
-/**
- * Meals that other branches have served. A new computer numbers its plans from 1 again, so meals from before a plan was
- * sold are those of another subscriber. Only the cloud writes a time with a T.
- */
-export const SERVED_ELSEWHERE = `REPLACE(meal.used_at, 'T', ' ') >= sold.created_at
-  AND meal.id NOT IN (SELECT number FROM desktop_numbers WHERE entity = 'subscription_usage_log')`;
-
 /** A desktop counts only the meals that it has served itself, not those that other branches served in the cloud. */
 async function usedAnywhere(tx: Transaction, balance: Fields): Promise<number> {
   const elsewhere = await tx.get<{ meals: number | null }>(
-    `SELECT SUM(meal.quantity_deducted) AS meals
-       FROM subscription_usage_log AS meal JOIN active_subscriptions AS sold ON sold.id = meal.active_subscription_id
-      WHERE sold.id = ? AND meal.meal_label = ? AND ${SERVED_ELSEWHERE}`,
+    `SELECT SUM(quantity_deducted) AS meals FROM subscription_usage_log
+      WHERE active_subscription_id = ? AND meal_label = ?
+        AND id NOT IN (SELECT number FROM desktop_numbers WHERE entity = 'subscription_usage_log')`,
     [readText(balance.active_subscription_id), readText(balance.meal_label)],
   );
   const used = readInteger(balance.used_quantity) + Number(elsewhere?.meals ?? 0);

@@ -6,7 +6,6 @@ import { localToday } from '../../../../server/localDays';
 import type { MealsElsewhere, PullReply, PullRequest } from '../../../../shared/cloudTraffic';
 import { parseJson, parseJsonObject } from '../../../../shared/json';
 import { db } from '../../database/handle';
-import { SERVED_ELSEWHERE } from './copy';
 
 const row = (columns: string, table: string) => (id: string) =>
   db.get<object>(`SELECT id, ${columns} FROM ${table} WHERE id = ?`, id);
@@ -147,7 +146,8 @@ const mealsElsewhere = (desktop: string) =>
        FROM desktop_numbers AS plan
        JOIN active_subscriptions AS sold ON sold.id = plan.number AND sold.end_date >= ?
        JOIN subscription_usage_log AS meal ON meal.active_subscription_id = plan.number
-      WHERE plan.desktop = ? AND plan.entity = 'active_subscriptions' AND ${SERVED_ELSEWHERE}
+      WHERE plan.desktop = ? AND plan.entity = 'active_subscriptions'
+        AND meal.id NOT IN (SELECT number FROM desktop_numbers WHERE entity = 'subscription_usage_log')
       GROUP BY plan.id, meal.meal_label`,
     [localToday(), desktop],
   );
