@@ -147,6 +147,11 @@ test.each(['begins empty', 'has an older backup'])(
     await syncAll(replacement);
     expect(await mealsAt(elsewhere)).toEqual(['Lina 7', 'Omar 4', 'Rana 6']);
     expect(await mealsAt(replacement)).toEqual(start === 'begins empty' ? ['Lina 7'] : ['Lina 7', 'Omar 4']);
+
+    // The shop enters a subscriber again, whom the new computer lacks.
+    await sellPlan(replacement, { name: 'Rana', teas: 3 });
+    await syncAll(replacement);
+    expect(await mealsAt(elsewhere)).toEqual(['Lina 7', 'Omar 4', 'Rana 3']);
   },
 );
 

@@ -94,8 +94,20 @@ const numbered =
       if (row[column]) row[column] = await numberHere(tx, named, readText(row[column]));
     }
     if (data && table === 'subscription_balance') row.used_quantity = await usedAnywhere(tx, row);
+    if (data && table === 'subscribers') await recognizeByPhone(tx, id, readText(data.phone));
     return rowOf(table)(tx, await numberHere(tx, table, id), data && row);
   };
+
+/** A subscriber who is entered again at the branch's new computer has another number there, and stays the same here. */
+const recognizeByPhone = (tx: Transaction, id: string, phone: string) =>
+  tx.run(
+    `INSERT INTO desktop_numbers (desktop, entity, id, number)
+     SELECT DISTINCT known.desktop, known.entity, ?, known.number
+       FROM desktop_numbers AS known JOIN subscribers AS person ON person.id = known.number
+      WHERE known.desktop = app_current_branch() AND known.entity = 'subscribers' AND person.phone = ?
+         ON CONFLICT DO NOTHING`,
+    [id, phone],
+  );
 
 /** A desktop counts only the meals that it has served itself, not those that other branches served in the cloud. */
 async function usedAnywhere(tx: Transaction, balance: Fields): Promise<number> {
