@@ -233,6 +233,7 @@ export type OrderRow = {
   jofotara_error: string | null;
   jofotara_attempts: number | null;
   jofotara_invoice_type: string;
+  jofotara_tax_rate: number | null;
   bill_printed_at: string;
   customer_id: string | null;
   customer_name: string | null;

@@ -85,8 +85,8 @@ test.each([
     is: { discount: 0, tax: 0.8, lines: [{ percent: 8 }] },
   },
   {
-    sale: 'an order of a till that adds no tax',
-    record: { total: 10, tax_rate: 0, lines: [ten] },
+    sale: 'a sale that names no rate',
+    record: { total: 10, lines: [ten] },
     is: { discount: 1.379310345, tax: 1.379310345, lines: [{ percent: 16 }] },
   },
   {

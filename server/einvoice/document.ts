@@ -21,9 +21,8 @@ export type InvoiceRecord = {
   total: number;
   date: string | null;
   customer_name?: string | null;
-  /** The percent that the sale was priced at. */
+  /** In percent. This and the type are the seller's own when missing. */
   tax_rate?: number;
-  /** The seller's own when missing. */
   invoice_type?: string;
   lines: InvoiceLine[];
   /** On a credit note, all lines of its sale. */
@@ -68,8 +67,7 @@ export function buildInvoiceXml(record: InvoiceRecord, seller: Seller, number: s
     record.lines,
     payable,
     type,
-    // A seller who is registered for the tax declares it whether or not the till adds it to the bills.
-    record.tax_rate || seller.tax_rate,
+    record.tax_rate ?? seller.tax_rate,
     record.soldWith,
   );
   const discounted = discountTotal > LEAST_DISCOUNT;

@@ -695,6 +695,20 @@ test('a sale refused for e-invoice settings that only test mode accepted is file
   expect((await order(orderId)).jofotara_status).toBe('sent');
 });
 
+test.each([
+  { before: 16, now: 8, tax: 1.6 },
+  { before: 0, now: 16, tax: 0 },
+])(
+  'a credit note declares the tax of its invoice where the till adds none, also after the rate went from $before to $now',
+  async ({ before, now, tax }) => {
+    const { shop, service, giveBack } = await openFilingShop({ tax_enabled: 0, tax_rate: before });
+    const { orderId } = await sell(shop, { items: [{ price: 11.6, quantity: 1 }] });
+    await bodyOf(shop.put('/api/business-settings', { tax_rate: now }));
+    await giveBack(orderId, 0, 1);
+    expect(service.filed.map(document => r3(document.tax))).toEqual([tax, tax]);
+  },
+);
+
 describe('the invoice type', () => {
   const cake = { name: 'Cake', price: 10, quantity: 2 };
 
