@@ -79,6 +79,13 @@ test('the till uses the owner’s new cashier, tax, service charge and payment m
   await press('Save Settings');
   await sees('Business settings saved successfully!');
 
+  await tab('Tax & service charge');
+  await field('Rate (%)').first().fill('');
+  await press('Save Settings');
+  await sees('The tax rate is 0%: you will sell everything without tax.');
+  await press('Cancel');
+  await field('Rate (%)').first().fill('16');
+
   await page.getByRole('link', { name: 'Back to Cashier' }).click();
   await sees('Cashier sign-in');
   await page.keyboard.type('1111\n');
