@@ -1,5 +1,6 @@
 import { parseJsonArray } from '../../shared/json';
 import { numberOf } from '../../shared/money/fils';
+import { lineRateOf } from '../../shared/money/lines';
 import { allocateOrderProfit, type ProfitLine, type ReturnRow } from '../../shared/money/profit';
 import { orderEmbeddedTax } from '../../shared/money/tax';
 import type { LineOption, OrderLine } from '../../shared/orders/lines';
@@ -144,6 +145,8 @@ export function saleOf(order: StoredSale, totals: SaleTotals, returns: ReturnRow
     lines: sold,
     /** The profit of the whole order; `discount` is what was given off by hand and by offers. */
     earned: { discount: totals.discount_total + promotion_discount, ...profit },
+    /** Each percent at which a line was taxed, such as '8 16'; 0 for an exempt one. */
+    line_tax_rates: [...new Set(items.map(line => lineRateOf(line ?? {}, order.tax_rate)))].join(' '),
     ...totals,
   };
 }
