@@ -709,6 +709,20 @@ test.each([
   },
 );
 
+test('a branch that sells without tax, unlike its business, declares none', async () => {
+  const { shop, service } = await openFilingShop({ tax_enabled: 1, tax_rate: 16 });
+  const own = {
+    id: 'b1',
+    tax_mode: 'off',
+    tax_rate_override: null,
+    service_mode: '',
+    service_rate_override: null,
+  };
+  Object.assign(shop.db, { branchSettingsOverlay: async () => own });
+  await sell(shop);
+  expect(service.filed).toMatchObject([{ payable: 2, tax: 0 }]);
+});
+
 describe('the invoice type', () => {
   const cake = { name: 'Cake', price: 10, quantity: 2 };
 

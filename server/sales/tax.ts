@@ -8,7 +8,10 @@ export async function withBranchPolicy<Settings extends TaxAndServicePolicy>(
   settings: Settings,
 ): Promise<Settings> {
   if (!db.branchSettingsOverlay) return settings;
-  return applyBranchPolicy(settings, await db.branchSettingsOverlay().catch(() => null));
+  const here = applyBranchPolicy(settings, await db.branchSettingsOverlay().catch(() => null));
+  // E-invoices declare the rate also where the till adds no tax. A branch that sells without tax, unlike its business,
+  // has none to declare.
+  return settings.tax_enabled && !here.tax_enabled ? { ...here, tax_rate: 0 } : here;
 }
 
 /** The percent at which a sale is taxed now; 0 when tax is off. */
