@@ -1,6 +1,6 @@
 import type { Bill } from './bill';
 import { normalizeOrderType } from './orderTypes';
-import type { OrderStatus } from './statuses';
+import { IN_WORK, type OrderStatus } from './statuses';
 
 /** One element of `GET /api/orders/open`. */
 export type OpenOrder = Pick<
@@ -30,7 +30,7 @@ export type OpenOrder = Pick<
   is_shift_closed: number;
 };
 
-const ORDER_STATUS_FLOW: OrderStatus[] = ['Pending', 'Preparing', 'Ready', 'OutForDelivery', 'Completed'];
+const ORDER_STATUS_FLOW: OrderStatus[] = [...IN_WORK, 'Completed'];
 
 /** Nothing follows an order that is completed or cancelled. */
 export function nextOrderStatus(status: string): OrderStatus | undefined {

@@ -6,6 +6,7 @@ import type { PaidFor, PaidShare } from '../../../shared/orders/settle';
 import { isOpen } from '../../../shared/orders/standing';
 import type { Driver } from '../../db/contract';
 import type { OrderPaymentRow, OrderRow } from '../../db/rows';
+import { isInWorkSql } from '../../sales/standing';
 
 /** What an order has taken so far, and whether its channel may owe the rest. */
 const COLLECTION = `
@@ -50,7 +51,7 @@ export async function openOrders(db: Driver) {
             o.settlement_account_id,
             CASE WHEN EXISTS (SELECT 1 FROM shifts s WHERE s.id = o.shift_id AND s.status = 'closed')
                  THEN 1 ELSE 0 END AS is_shift_closed ${WITH_CHANNEL}
-      WHERE o.status IN ('Pending', 'Preparing', 'Ready', 'OutForDelivery')
+      WHERE ${isInWorkSql('o')}
       ORDER BY o.date, o.id`,
   );
   return orders.map(({ items, settlement_account_id, ...order }) => {
