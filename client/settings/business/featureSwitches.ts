@@ -2,7 +2,7 @@ import type { FeatureKey } from '../../../shared/features';
 import { phrase } from '../../i18n/language';
 
 /** They follow the business type. The other features are switched elsewhere, and stay as they are when it changes. */
-export const FEATURE_SWITCHES: [key: FeatureKey, label: string, hint: string][] = [
+export const FEATURE_SWITCHES = [
   [
     'customers_credit',
     phrase('Customers & credit (deferred sales)'),
@@ -53,4 +53,6 @@ export const FEATURE_SWITCHES: [key: FeatureKey, label: string, hint: string][] 
     phrase('Central warehouse & transfers'),
     phrase('Stock warehouses alongside branches, and moving stock between locations'),
   ],
-];
+] as const satisfies [key: FeatureKey, label: string, hint: string][];
+
+export type SwitchedFeature = (typeof FEATURE_SWITCHES)[number][0];

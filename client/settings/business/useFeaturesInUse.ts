@@ -10,6 +10,7 @@ import type { ListedStocktake } from '../../../shared/stock/stocktake';
 import type { Reservation } from '../../../shared/tables';
 import { useLoad } from '../../app/reading/useLoad';
 import { useLocationsLoad } from '../../office/web/useLocations';
+import { FEATURE_SWITCHES, type SwitchedFeature } from './featureSwitches';
 
 const STAFF = { as: 'staff' } as const;
 const SUBSCRIBERS = '/api/subscriptions/subscribers';
@@ -33,15 +34,20 @@ export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): 
   const hasAccount = ({ balance }: { balance: number }) => !isAccountSettled(balance);
   const hasMeals = ({ active_subscription, next_start }: Subscriber) =>
     Boolean(next_start || active_subscription?.balances.some(({ remaining }) => remaining > 0));
-  const uses: [FeatureKey, boolean | undefined][] = [
-    ['customers_credit', customers?.some(hasAccount)],
-    ['suppliers', suppliers?.some(hasAccount)],
-    ['subscriptions', subscribers?.some(hasMeals)],
-    ['sales_channels', debtors?.some(account => account.type === 'receivable' && hasAccount(account))],
-    ['tables', reservations?.some(({ status }) => status === 'booked')],
-    ['manufacturing', preps && preps.length > 0],
-    ['central_warehouse', locations && locations.length > 1],
-    ['stocktake', stocktakes?.some(({ status }) => status === 'open')],
-  ];
-  return uses.filter(([, isUsed]) => isUsed !== false).map(([key]) => key);
+  const uses: Record<SwitchedFeature, boolean | undefined> = {
+    customers_credit: customers?.some(hasAccount),
+    suppliers: suppliers?.some(hasAccount),
+    subscriptions: subscribers?.some(hasMeals),
+    sales_channels: debtors?.some(account => account.type === 'receivable' && hasAccount(account)),
+    tables: reservations?.some(({ status }) => status === 'booked'),
+    manufacturing: preps && preps.length > 0,
+    central_warehouse: locations && locations.length > 1,
+    stocktake: stocktakes?.some(({ status }) => status === 'open'),
+    // No money, meals, tables, goods or counts depend on these.
+    promotions: false,
+    weighed_barcode: false,
+    expiry_tracking: false,
+    shifts_required: false,
+  };
+  return FEATURE_SWITCHES.map(([key]) => key).filter(key => uses[key] !== false);
 }
