@@ -74,6 +74,18 @@ export type BusinessSettingsRequest = Switches<Flag> &
     features?: Partial<Features>;
   };
 
+/**
+ * What a new shop is asked before its owner chooses the manager PIN. Nobody asks again, so a restored backup from before
+ * then takes over the answers.
+ */
+export const FIRST_ANSWERS = [
+  'business_name',
+  'business_type',
+  'modifiers_enabled',
+  'ui_language',
+] as const satisfies (keyof BusinessSettingsRequest)[];
+export type FirstAnswers = Pick<BusinessSettingsRequest, (typeof FIRST_ANSWERS)[number]>;
+
 /* The routes below `/api/business-settings/` save one thing each. */
 
 /** `PUT /api/business-settings/logo` */

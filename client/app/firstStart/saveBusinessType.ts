@@ -1,4 +1,4 @@
-import type { BusinessSettingsRequest } from '../../../shared/businessSettings';
+import type { FirstAnswers } from '../../../shared/businessSettings';
 import { type BusinessType, sellsGoods } from '../../../shared/businessTypes';
 import type { MessageReply } from '../../../shared/replies';
 import { api, type Reply } from '../api';
@@ -8,7 +8,7 @@ export const saveBusinessType = (
   business_type: BusinessType,
   business_name = '',
 ): Promise<Reply<MessageReply>> =>
-  api.put<MessageReply, BusinessSettingsRequest>('/api/business-settings', {
+  api.put<MessageReply, FirstAnswers>('/api/business-settings', {
     business_type,
     ...(business_name && { business_name }),
     modifiers_enabled: !sellsGoods(business_type),
