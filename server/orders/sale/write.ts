@@ -119,10 +119,7 @@ async function moveCustomerMoney(
   await loyalty.book(tx, { ...entry, ...points });
 }
 
-/**
- * What the cloud is told of every sale. A new field also joins `KEPT` in `orders/edit/write.ts`: otherwise the cloud's
- * order loses it when the order is edited.
- */
+/** What the cloud is told of every sale. */
 type AlwaysTold = Required<
   Omit<
     SaleRequest,
