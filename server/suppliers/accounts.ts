@@ -1,4 +1,4 @@
-import type { LedgerEntry } from '../../shared/accounts';
+import type { LedgerEntry, SupplierEntryType } from '../../shared/accounts';
 import { r3, sumOf } from '../../shared/money/fils';
 import type { Supplier } from '../../shared/purchasing/suppliers';
 import { nowIso } from '../clock';
@@ -83,9 +83,7 @@ export async function purchasePaymentOf(
 export const newEntryId = (): string => `stx_${genId()}`;
 
 type NewEntry = Partial<SupplierTransactionRow> &
-  Pick<SupplierTransactionRow, 'supplier_id' | 'amount'> & {
-    type: 'purchase' | 'payment' | 'return' | 'reversal' | 'adjustment';
-  };
+  Pick<SupplierTransactionRow, 'supplier_id' | 'amount'> & { type: SupplierEntryType };
 
 /** Entries are never changed: what should not stand is undone by another. */
 export function writeSupplierEntry(tx: Transaction, entry: NewEntry): Promise<void> {
