@@ -7,19 +7,9 @@ import type { CartView } from './view';
  * What waits with a held sale beside its lines and its money. The manager's PIN is not kept: a discount over the
  * limit is approved again.
  */
-export type Kept = Pick<
+export type Kept = Omit<
   CartSale,
-  | 'clientOrderId'
-  | 'couponCode'
-  | 'loyaltyCustomer'
-  | 'loyaltyPointsUsed'
-  | 'pickedOrderType'
-  | 'details'
-  | 'invoiceName'
-  | 'exchangeCredit'
-  | 'ownChannelId'
-  | 'activeTable'
-  | 'bill'
+  'items' | 'discount' | 'serviceCharge' | 'discountApproval' | 'inDoubt' | 'comingBack'
 >;
 
 export type HeldDiscount = Partial<Discount> & { service_charge?: Partial<Discount>; sale?: Partial<Kept> };
