@@ -1,10 +1,13 @@
 import type { PermissionKey } from '../../../shared/access';
+import { FEATURE_CATALOG } from '../../../shared/featureCatalog';
 import type { Features } from '../../../shared/features';
 import { type ReportFamily, reportFamilies } from './families';
 import type { ReportEntry } from './reports';
 
 /** These switches are sold with the web edition; on a shop's own machine they hide nothing. */
-const WEB_ONLY_FEATURES: (keyof Features)[] = ['manager_app', 'digital_menu', 'kds', 'advanced_reports'];
+const WEB_ONLY_FEATURES = FEATURE_CATALOG.filter(({ surfaces }) => !surfaces.includes('desktop')).map(
+  ({ key }) => key,
+);
 
 export type Reader = { web: boolean; features: Features; may: (permission: PermissionKey) => boolean };
 
