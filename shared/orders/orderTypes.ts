@@ -1,12 +1,12 @@
+import { recordOf } from '../recordOf';
+
 export const ORDER_TYPES = ['dine_in', 'takeaway', 'delivery'] as const;
 export type OrderType = (typeof ORDER_TYPES)[number];
 
-const ORDER_TYPE_ALIASES: Readonly<Record<string, OrderType>> = {
-  dine_in: 'dine_in',
+const SPELLINGS: Readonly<Record<string, OrderType>> = {
+  ...recordOf(ORDER_TYPES, type => type),
   dinein: 'dine_in',
-  takeaway: 'takeaway',
   take_away: 'takeaway',
-  delivery: 'delivery',
 };
 
 /** "Dine-In" or "take away" as the books write them; null for what is no order type. */
@@ -15,5 +15,5 @@ export function normalizeOrderType(value: unknown): OrderType | null {
     .trim()
     .toLowerCase()
     .replace(/[\s-]+/g, '_');
-  return Object.hasOwn(ORDER_TYPE_ALIASES, spelling) ? ORDER_TYPE_ALIASES[spelling]! : null;
+  return Object.hasOwn(SPELLINGS, spelling) ? SPELLINGS[spelling]! : null;
 }
