@@ -81,24 +81,29 @@ export type CashMovement = {
   shift_number?: number;
 };
 
+/** What a cashier sees of the drawer also under a blind close. */
+type OpenFigure = 'cashTips' | 'tipsTotal' | 'countedCash' | 'handoverUnknown';
+type DrawerFigure =
+  'breakdown' | 'movements' | Exclude<keyof (ShiftFigures & DayFigures), keyof SalesFigures | OpenFigure>;
+
 /** From any of these a cashier could work out what the drawer should hold: a blind close hides them. */
-export const DRAWER_FIGURES = [
-  'expectedCash',
-  'variance',
-  'cashSales',
-  'cashIn',
-  'cashOut',
-  'cashReturns',
-  'returnsTotal',
-  'openingFloat',
-  'expectedOpening',
-  'breakdown',
-  'withoutCash',
-  'movements',
-  'handoverDrop',
-  'shiftDifferences',
-] as const;
-type DrawerFigure = (typeof DRAWER_FIGURES)[number];
+const HIDDEN: Record<DrawerFigure, true> = {
+  expectedCash: true,
+  variance: true,
+  cashSales: true,
+  cashIn: true,
+  cashOut: true,
+  cashReturns: true,
+  returnsTotal: true,
+  openingFloat: true,
+  expectedOpening: true,
+  breakdown: true,
+  withoutCash: true,
+  movements: true,
+  handoverDrop: true,
+  shiftDifferences: true,
+};
+export const DRAWER_FIGURES = Object.keys(HIDDEN);
 
 /** A report as the till gets it. */
 type Shown<Report> = Omit<Report, DrawerFigure> & Partial<Pick<Report, DrawerFigure & keyof Report>>;
