@@ -102,6 +102,8 @@ export const products = {
   'Delete product?': 'حذف المنتج؟',
   'This will permanently delete the product. This cannot be undone.':
     'سيُحذف المنتج نهائياً. لا يمكن التراجع عن ذلك.',
+  'Options in meals sell this too: {options}. Once it is deleted, they no longer reach its department in the kitchen, and no longer take it out of stock.':
+    'خيارات في الوجبات تبيع هذا أيضاً: {options}. بعد الحذف لا يصل طلبها إلى قسمه في المطبخ، ولا يُخصم من المخزون.',
   'Failed to delete products': 'تعذّر حذف المنتجات',
   '{deleted} products deleted.': 'عدد المنتجات المحذوفة: {deleted}.',
   '{n} products could not be deleted.': 'تعذّر حذف {n} من المنتجات.',
