@@ -17,7 +17,7 @@ import { NO_DISCOUNT } from '../cart/sale';
 import { useCart, useCartActions } from '../cart/useCart';
 import { AmountEditor } from '../checkout/bill/AmountEditor';
 import { useModifiers } from '../options/ModifierProvider';
-import { categoryColor } from '../products/catalog';
+import { categoryColor, useCatalog } from '../products/catalog';
 import { LineMoney, LineName, LineOptions } from './LineParts';
 import { type LinePanel, LineTools } from './LineTools';
 
@@ -32,6 +32,7 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
     <li className="tv-cartline">
       <div className="tv-cartline-top">
         <LineName line={line} onEdit={edit} />
+        <SoldOutMark line={line} />
         <CourseChip line={line} />
         <LineMoney line={line} />
       </div>
@@ -89,6 +90,14 @@ function useOptionEditing({ id, weighed, caseUnit, quickItem }: CartLine) {
   }, [id, getProductModifiers]);
 
   return { options, edit: editable ? edit : undefined, close: () => setOptions(null) };
+}
+
+/** The kitchen may run out of a dish, or of a part of a meal, while it stands in the cart or in a held sale. */
+function SoldOutMark({ line }: { line: CartLine }) {
+  const { products } = useCatalog();
+  const sold = [line.id, ...(line.modifiers ?? []).map(({ product_id }) => product_id)];
+  const isSoldOut = products.some(({ id, out_of_stock }) => out_of_stock && sold.includes(id));
+  return isSoldOut && <small className="tv-bad">{t('Out of stock')}</small>;
 }
 
 const COURSES = 3;
