@@ -27,7 +27,6 @@ export function useDeleteProducts({ inBranch, setSelected, reload }: ListPage) {
   function questionOf(message: string, ids: string[]): string {
     const sold = groups
       .flatMap(group => [group, ...(group.tabs ?? [])])
-      .filter(({ group_type }) => group_type !== 'quick')
       .flatMap(({ name, options }) =>
         options
           .filter(({ product_id }) => ids.includes(product_id))
