@@ -11,22 +11,23 @@ import { linesOf, productIdOf, type StockLine, type StockLines } from './lines';
 export async function stampRecipeFactors(db: Driver, lines: StockLines): Promise<void> {
   const typed = linesOf(lines).filter(needsFactor);
   if (typed.length === 0) return;
-  const products = await allByIds<Pick<ProductRow, 'id' | 'price'>>(
+  const branch = await db.branchCatalogScope?.();
+  const products = await allByIds<Pick<ProductRow, 'id' | 'price'> & { branch_price?: number | null }>(
     db,
     typed.map(productIdOf),
-    ids => `SELECT id, price
-              FROM products
-             WHERE price > 0 AND id IN (${ids})
+    ids => `SELECT products.id, products.price${branch?.select ?? ''}
+              FROM products${branch?.join ?? ''}
+             WHERE products.id IN (${ids})
                AND EXISTS (SELECT 1
                              FROM product_modifier_groups AS offered
                              JOIN modifier_groups AS g ON g.id = offered.group_id
                             WHERE offered.product_id = products.id
                               AND g.group_type = 'variable' AND g.recipe_scale_by_price = 1)`,
   );
-  const priceOf = new Map(products.map(({ id, price }) => [id, price]));
+  const priceOf = new Map(products.map(({ id, price, branch_price }) => [id, branch_price ?? price]));
   for (const line of typed) {
-    const price = priceOf.get(productIdOf(line));
-    if (price) line.recipe_factor = Math.round((numberOf(line.basePrice) / price) * 1e6) / 1e6;
+    const price = priceOf.get(productIdOf(line)) ?? 0;
+    if (price > 0) line.recipe_factor = Math.round((numberOf(line.basePrice) / price) * 1e6) / 1e6;
   }
 }
 
