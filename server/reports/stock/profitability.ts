@@ -5,8 +5,9 @@ import { lineRateOf } from '../../../shared/money/lines';
 import { medianOf, shareOf } from '../../../shared/reports/figures';
 import type { MenuClass, ProfitabilityReport, ProfitabilityRow } from '../../../shared/reports/stock';
 import { tally } from '../../../shared/tally';
+import { branchScope, type ScopedProduct } from '../../catalog/branches';
 import type { Driver } from '../../db/contract';
-import type { ProductRecipeRow, ProductRow } from '../../db/rows';
+import type { ProductRecipeRow } from '../../db/rows';
 import { amountSold } from '../../sales/sale';
 import { withBranchPolicy } from '../../sales/tax';
 import { eachSale } from '../../sales/walk';
@@ -15,7 +16,10 @@ import { getSettings } from '../../settings/record';
 import { computeRecipeCostFromCache, loadCostCaches } from '../../stock/theoreticalCost';
 import { periodOf, type Query } from '../query';
 
-type Product = Pick<ProductRow, 'id' | 'name' | 'category' | 'price' | 'cost' | 'tax_exempt' | 'tax_rate'>;
+type Product = Pick<
+  ScopedProduct,
+  'id' | 'name' | 'category' | 'price' | 'branch_price' | 'cost' | 'tax_exempt' | 'tax_rate'
+>;
 
 /** Menu engineering: each product's margin by its recipe, against how often it sells. */
 export async function profitability(db: Driver, query: Query): Promise<ProfitabilityReport> {
@@ -27,15 +31,18 @@ export async function profitability(db: Driver, query: Query): Promise<Profitabi
   });
   const costs = await recipeCosts(db);
   const rateInPrices = await taxInPrices(db);
+  const { join, select } = await branchScope(db);
   const products = await db.all<Product>(
-    'SELECT id, name, category, price, cost, tax_exempt, tax_rate FROM products ORDER BY id',
+    `SELECT products.id, name, category, products.price, cost, tax_exempt, tax_rate${select}
+       FROM products${join} ORDER BY products.id`,
   );
 
   const items = products.map((product): ProfitabilityRow => {
     const recipe = costs.of(product.id);
     const cost_estimated = !recipe.has_recipe && numberOf(product.cost) > 0;
     const recipe_cost = cost_estimated ? numberOf(product.cost) : recipe.cost;
-    const price = numberOf(product.price) / (1 + lineRateOf(product, rateInPrices) / 100);
+    const price =
+      numberOf(product.branch_price ?? product.price) / (1 + lineRateOf(product, rateInPrices) / 100);
     return {
       id: product.id,
       name: product.name,

@@ -76,6 +76,19 @@ test('inside a branch, editing a product changes only that branch’s price, and
   expect([await menuOf(shop), await menuOf(second)]).toEqual([['Cake 4', 'Tea 1'], []]);
 });
 
+test('the margins of a branch are those of its own prices', async () => {
+  const { shop, all, second, b, cake } = await twoBranches();
+  await bodyOf(all.put(GRID, { changes: [{ branch_id: b, product_id: cake, price: 6 }] }));
+  const prices = async (at: SignedIn) =>
+    (await bodyOf(at.get('/api/products/profitability'))).items
+      .map(({ price }: { price: number }) => price)
+      .sort();
+  expect([await prices(shop), await prices(second)]).toEqual([
+    [1, 3],
+    [1, 6],
+  ]);
+});
+
 test('a branch with a price of its own takes as much out of stock as its customers get for what they pay', async () => {
   const { all, second, b, cake } = await twoBranches();
   const flour = (await bodyOf(second.post('/api/inventory', { name: 'Flour', unit: 'kg' }))).id;
