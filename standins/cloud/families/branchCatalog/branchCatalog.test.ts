@@ -89,6 +89,19 @@ test('the margins of a branch are those of its own prices', async () => {
   ]);
 });
 
+test('the parts of a meal share its price by what they cost at the branch', async () => {
+  const { all, second, b, cake, tea } = await twoBranches();
+  await bodyOf(all.post('/api/products', { id: 'meal', name: 'Meal', price: 4, category: 'Food' }));
+  const options = [cake, tea].map(product_id => ({ id: `with ${product_id}`, name: product_id, product_id }));
+  await bodyOf(all.put('/api/modifiers/parts/full', { name: 'With', group_type: 'addon', options }));
+  await bodyOf(all.put(GRID, { changes: [{ branch_id: b, product_id: cake, price: 1 }] }));
+  const modifiers = options.map(({ id, name }) => ({ option_id: id, option_name: name, price: 0 }));
+  const meal = { id: 'meal', name: 'Meal', price: 4, quantity: 1, modifiers };
+  await bodyOf(second.post('/api/orders', { items: [meal], total: 4, payment_method: 'Cash' }));
+  const [order] = await bodyOf(second.get('/api/orders'));
+  expect(order.items[0].modifiers).toMatchObject([{ alloc_price: 2 }, { alloc_price: 2 }]);
+});
+
 test('a branch with a price of its own takes as much out of stock as its customers get for what they pay', async () => {
   const { all, second, b, cake } = await twoBranches();
   const flour = (await bodyOf(second.post('/api/inventory', { name: 'Flour', unit: 'kg' }))).id;
