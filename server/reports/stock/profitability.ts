@@ -31,10 +31,10 @@ export async function profitability(db: Driver, query: Query): Promise<Profitabi
   });
   const costs = await recipeCosts(db);
   const rateInPrices = await taxInPrices(db);
-  const { join, select } = await branchScope(db);
+  const { join, select, where } = await branchScope(db);
   const products = await db.all<Product>(
     `SELECT products.id, name, category, products.price, cost, tax_exempt, tax_rate${select}
-       FROM products${join} ORDER BY products.id`,
+       FROM products${join} WHERE ${where} ORDER BY products.id`,
   );
 
   const items = products.map((product): ProfitabilityRow => {

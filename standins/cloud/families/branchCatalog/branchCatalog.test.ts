@@ -76,17 +76,18 @@ test('inside a branch, editing a product changes only that branch’s price, and
   expect([await menuOf(shop), await menuOf(second)]).toEqual([['Cake 4', 'Tea 1'], []]);
 });
 
-test('the margins of a branch are those of its own prices', async () => {
-  const { shop, all, second, b, cake } = await twoBranches();
-  await bodyOf(all.put(GRID, { changes: [{ branch_id: b, product_id: cake, price: 6 }] }));
+test('the margins of a branch are those of its own prices, for the products that it carries', async () => {
+  const { shop, all, second, b, cake, tea } = await twoBranches();
+  const changes = [
+    { branch_id: b, product_id: cake, price: 6 },
+    { branch_id: b, product_id: tea, available: false },
+  ];
+  await bodyOf(all.put(GRID, { changes }));
   const prices = async (at: SignedIn) =>
     (await bodyOf(at.get('/api/products/profitability'))).items
       .map(({ price }: { price: number }) => price)
       .sort();
-  expect([await prices(shop), await prices(second)]).toEqual([
-    [1, 3],
-    [1, 6],
-  ]);
+  expect([await prices(shop), await prices(second)]).toEqual([[1, 3], [6]]);
 });
 
 test('the parts of a meal share its price by what they cost at the branch', async () => {
