@@ -166,7 +166,13 @@ export function AccountsPage<Account extends Listed>(props: Props<Account>) {
         </FreshRecord>
       )}
       {open?.dialog === 'payment' && (
-        <PaymentDialog kind={kind} account={open.account} onClose={close} onDone={close} />
+        <FreshRecord<Account>
+          at={pathOf({ kind, account: open.account })}
+          title={words.payTip}
+          onClose={close}
+        >
+          {account => <PaymentDialog kind={kind} account={account} onClose={close} onDone={close} />}
+        </FreshRecord>
       )}
       {open?.dialog === 'statement' && (
         <StatementDialog kind={kind} account={open.account} onClose={() => setOpen(undefined)} />
