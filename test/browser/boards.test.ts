@@ -98,6 +98,17 @@ test('a barcode scan on the Open Orders page presses no button, even if one has 
   expect(await statuses()).toEqual(before);
 });
 
+test('whoever hands over an order that is on a customer’s account does not read that it is unpaid', async () => {
+  const { shop, order, openTill } = await openEvening();
+  await order({ customer_name: 'Rana', order_type: 'takeaway' }, ['Tea']);
+  await shop.db.run("UPDATE orders SET payment_method = 'Credit'");
+  await order({ customer_name: 'Omar', order_type: 'takeaway' }, ['Tea']);
+  const { page } = await openTill();
+  await openFromHeader(page, 'Open Orders');
+  await sees(page.getByRole('article', { name: 'Omar' }), 'Unpaid');
+  expect(await page.getByRole('article', { name: 'Rana' }).innerText()).toContain('Receivable');
+});
+
 test.each([
   { shift: 'open', told: false },
   { shift: 'closed', told: true },

@@ -68,7 +68,10 @@ export function OrderCard({ order, limits, busy, answered, actions }: Props) {
       <p className="tv-order-sum">
         <Money value={order.total} />
         <span>{t('{n} items', { n: order.items_count })}</span>
-        <Badge tone={isPaid ? 'ok' : 'warn'}>{isPaid ? t('Paid') : t('Unpaid')}</Badge>
+        {/* What somebody owes on an account is not collected again when the order is handed over. */}
+        <Badge tone={isPaid ? 'ok' : 'warn'}>
+          {isPaid ? t('Paid') : toCollect ? t('Unpaid') : t('Receivable')}
+        </Badge>
       </p>
       <fieldset disabled={busy}>
         {toCollect ? (
