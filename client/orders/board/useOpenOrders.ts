@@ -15,7 +15,7 @@ import { activePickupOf } from '../../till/cart/activeTable';
 import { billPath, fetchBill } from '../../till/table/billRequests';
 import { useOpenInTill } from '../../till/table/useOpenInTill';
 import { askCancelReason, cancelOrder } from '../cancelOrder';
-import { cashNote } from '../history/cashNote';
+import { accountNote, cashNote } from '../history/cashNote';
 import { printPreBill } from '../printBill';
 import { displayNameOf, type OrderActions } from './OrderCard';
 
@@ -56,7 +56,8 @@ export function useOpenOrders() {
     const reason = await askCancelReason(
       order,
       t('This returns the order’s items to stock and marks it Cancelled.') +
-        (order.is_shift_closed ? cashNote([{ ...order, payments: [] }]) : ''),
+        (order.is_shift_closed ? cashNote([{ ...order, payments: [] }]) : '') +
+        accountNote([order]),
       { title: t('Cancel order?'), confirmText: t('Cancel order'), cancelText: t('Back') },
     );
     if (!reason) return;

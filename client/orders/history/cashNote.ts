@@ -13,6 +13,14 @@ export const cashNote = (orders: PaidOrder[]): string =>
       )}`
     : '';
 
+/** What becomes of the money that was paid for a sale on account: a void pays nothing out. */
+export const accountNote = (orders: Pick<LoggedOrder, 'status' | 'payment_method'>[]): string =>
+  orders.some(order => order.payment_method === 'Credit' && !isCancelled(order))
+    ? `\n\n${t(
+        'A sale on account comes off the customer’s debt. What they have already paid for it stays on their account as credit.',
+      )}`
+    : '';
+
 function tookCash(order: PaidOrder): boolean {
   const { payment_status, payment_method, payments, total } = order;
   const received = payments.length > 0 ? payments : [{ method: payment_method || 'Cash', amount: total }];

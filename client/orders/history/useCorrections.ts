@@ -15,7 +15,7 @@ import { printInKitchen } from '../../printing/printSale';
 import { billPath } from '../../till/table/billRequests';
 import { latestPress, type Press } from '../../ui/doubleTap';
 import { askCancelReason, keepUnusedReason } from '../cancelOrder';
-import { cashNote } from './cashNote';
+import { accountNote, cashNote } from './cashNote';
 import { planNotes } from './planNotes';
 
 /** Said before a void or an edit, also where the manager's PIN comes along by itself. */
@@ -89,7 +89,8 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
             ref: formatOrderRef(order.order_seq, order.id),
           },
         ) +
-        cashNote([order]),
+        cashNote([order]) +
+        accountNote([order]),
       { title: t('Void order?'), confirmText: t('Void'), cancelText: t('Back') },
     );
     if (!reason) return;
