@@ -11,7 +11,7 @@ import { localApi } from '../../http/localApi';
 import { renameStation } from '../../kitchen/stations';
 import { scheduleMenuRepublish } from '../../menu/republish';
 import { channelPricesOf } from '../../money/productPrices';
-import { type Apply, carried, inPath, type Operations, type Payload, rowOf } from './operation';
+import { type Apply, carried, inPath, NOT_HERE, type Operations, type Payload, rowOf } from './operation';
 
 export const catalogOperations: Operations = {
   product: {
@@ -122,14 +122,14 @@ function recipeDoc(
   return async (db, payload) => {
     const id = readText(payload[parentKey] || payload.id);
     if (!id) throw new Error(`${kind} op without a parent id`);
-    if (!(await rowOf(db, table, id))) throw new Error(`${kind}: ${id} not found locally yet`);
+    if (!(await rowOf(db, table, id))) throw new Error(`${kind}: ${id} ${NOT_HERE}`);
     const lines = readList(payload.lines)
       .map(readFields)
       .map(line => ({ inventory_id: readText(line.inventory_id), quantity: numberOf(line.quantity) }))
       .filter(({ inventory_id, quantity }) => inventory_id && quantity > 0);
     for (const { inventory_id } of lines) {
       if (!(await rowOf(db, 'inventory', inventory_id)))
-        throw new Error(`${kind}: ingredient ${inventory_id} not found locally yet`);
+        throw new Error(`${kind}: ingredient ${inventory_id} ${NOT_HERE}`);
     }
     await localApi('PUT', `${path}/${inPath(id)}/recipe`, { lines });
   };
@@ -144,8 +144,7 @@ async function upsertOptionGroup(db: Driver, payload: Payload): Promise<void> {
   const path = groupPath(payload);
   const product_ids = Array.isArray(payload.product_ids) ? payload.product_ids.map(String) : undefined;
   for (const id of product_ids ?? []) {
-    if (!(await rowOf(db, 'products', id)))
-      throw new Error(`modifier_group: product ${id} not found locally yet`);
+    if (!(await rowOf(db, 'products', id))) throw new Error(`modifier_group: product ${id} ${NOT_HERE}`);
   }
   await localApi('PUT', `${path}/full`, {
     ...carried(payload, [

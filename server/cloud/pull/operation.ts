@@ -8,6 +8,9 @@ export type Apply = (db: Driver, payload: Payload, seq: number) => Promise<unkno
 /** By entity and then by op; `anyOther` takes the ops that are not named. */
 export type Operations = Record<string, Record<string, Apply>>;
 
+/** Ends the error of an operation that names a record which this shop lacks. */
+export const NOT_HERE = 'not found locally yet';
+
 export const rowOf = <Table extends keyof Rows>(db: Driver, table: Table, id: unknown) =>
   db.get<Rows[Table]>(`SELECT * FROM ${table} WHERE id = ?`, readText(id));
 
