@@ -22,6 +22,7 @@ import {
   withLineBack,
   withNote,
   withoutLine,
+  withProductTaxes,
 } from './lines';
 import {
   addedSince,
@@ -147,6 +148,10 @@ export function createCart() {
     setItemDiscount: (key: string, discount: Discount) => edit(key, line => withDiscount(line, discount)),
     setItemNote: (key: string, text: string) => edit(key, line => withNote(line, text)),
     setItemCourse: (key: string, course: number) => edit(key, line => withCourse(line, course)),
+    /** Takes over the taxes that a refusal names, because the products may have had others when they were rung up. */
+    updateTaxes({ product_taxes: taxes }: Record<string, unknown>) {
+      if (Array.isArray(taxes)) changeItems(items => withProductTaxes(items, taxes));
+    },
     undoRemove() {
       const { sale, lastRemoved } = store.get();
       if (!lastRemoved || isLocked()) return;

@@ -91,6 +91,7 @@ export function useSendToTable(table: ActiveTable) {
       return notify(t('The bill was printed — a manager PIN is required to add items.'), 'error');
     }
     if (table.orderId && code === 'order_closed' && (await checkBill(table.orderId))) return;
+    cart.updateTaxes(data);
     notify(error, 'error');
   }
 
