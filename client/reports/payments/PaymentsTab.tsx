@@ -60,7 +60,7 @@ export function PaymentsTab(report: PaymentsTaxReport) {
           <ReportTiles
             small
             tiles={[
-              { label: t('Tax rate'), value: <Num>{taxRatesText(tax)}</Num> },
+              { label: t('Tax rate'), value: <Num className="whitespace-normal">{taxRatesText(tax)}</Num> },
               { label: t('Gross sales'), money: tax.gross },
               { label: t('Tax collected'), money: tax.tax_collected, hint: t(TAX_BEFORE_RETURNS) },
               { label: t('Net of tax'), money: tax.net },
