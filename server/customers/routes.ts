@@ -18,7 +18,7 @@ import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { readCollection } from '../money/collections';
 import { resolveWindow } from '../sales/window';
-import { shiftCtx } from '../shifts/scope';
+import { isSyncReplay, shiftCtx } from '../shifts/scope';
 import { customerById, customerStatement, listCustomers } from './accounts';
 import { deleteCustomer, editCustomer, readCustomer, saveCustomer } from './directory';
 import { loyaltySummary, pointsStatement } from './loyalty';
@@ -46,9 +46,14 @@ customerRoutes.get('/customers/:id/transactions', async (req, res: Response<Ledg
 /**
  * Whether the caller may add customers, but not name an existing one: a cashier tablet, and in the cloud a cashier or an
  * online till. They could otherwise change the credit that the owner gave.
+ *
+ * The replay of what a till did on its own names the till's customer, because the till's sales on account name them too.
  */
-const mayOnlyAdd = ({ tabletDevice, ownerSession }: Request): boolean =>
-  Boolean(tabletDevice || (ownerSession && !ownerSession.permissions?.includes('admin')));
+export const mayOnlyAdd = (req: Request): boolean =>
+  Boolean(
+    req.tabletDevice ||
+      (req.ownerSession && !isSyncReplay(req) && !req.ownerSession.permissions?.includes('admin')),
+  );
 
 customerRoutes.post('/customers', async (req, res: Response<MaybeRepeated<Customer>>) => {
   const details = readCustomer(req.body);
