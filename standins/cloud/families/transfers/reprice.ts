@@ -15,9 +15,9 @@ const OWN = 'business_id = app_current_business()';
  */
 export const repriceSql = `
 -- As averageCost.
-CREATE FUNCTION average_cost(on_hand double precision, cost double precision, qty double precision, price double precision)
-RETURNS double precision LANGUAGE sql IMMUTABLE
-  RETURN CASE WHEN price <= 0 THEN cost WHEN on_hand <= 0 THEN price
+CREATE FUNCTION average_cost(on_hand double precision, cost double precision, qty double precision, price double precision,
+                             is_free integer DEFAULT 0) RETURNS double precision LANGUAGE sql IMMUTABLE
+  RETURN CASE WHEN price <= 0 AND is_free = 0 THEN cost WHEN on_hand <= 0 THEN price
               ELSE (on_hand * cost + GREATEST(qty, 0) * price) / (on_hand + GREATEST(qty, 0)) END;
 
 CREATE FUNCTION transfer_reprice() RETURNS trigger LANGUAGE plpgsql SECURITY DEFINER AS $$
@@ -25,7 +25,7 @@ DECLARE item text := COALESCE(NEW.inventory_id, OLD.inventory_id); came record;
         cost double precision; price double precision; costs jsonb := '{}'; prices jsonb := '{}';
 BEGIN
   FOR came IN
-    SELECT a.*, average_cost(on_hand, avg_cost_before, a.quantity, unit_cost) AS average,
+    SELECT a.*, average_cost(on_hand, avg_cost_before, a.quantity, unit_cost, is_free) AS average,
            LEAD(avg_cost_before, 1, i.avg_cost) OVER (PARTITION BY branch_id ORDER BY a.id) AS cost_after
       FROM stock_arrivals a JOIN inventory i USING (business_id, branch_id)
      WHERE ${OWN} AND inventory_id = item AND i.id = inventory_id ORDER BY a.id
@@ -42,7 +42,7 @@ BEGIN
     END IF;
     -- A cost that the arrival does not explain was set by somebody, and holds.
     cost := CASE WHEN ABS(came.cost_after - came.average) > ${EPS} * came.cost_after THEN came.cost_after
-                 ELSE average_cost(came.on_hand, cost, came.quantity, price) END;
+                 ELSE average_cost(came.on_hand, cost, came.quantity, price, came.is_free) END;
     costs := costs || jsonb_build_object(came.branch_id, cost);
   END LOOP;
   UPDATE stock_transfer_lines SET unit_cost = COALESCE((prices->id)::double precision, unit_cost)

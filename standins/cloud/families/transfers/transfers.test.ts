@@ -157,6 +157,20 @@ test.each<{ goods: string; own?: number; meanwhile: (chain: Chain) => Promise<un
     costs: [1, 1.75],
   },
   {
+    goods: 'lie beside others that cost nothing',
+    async meanwhile({ send, shop, to, rice }) {
+      await send(20);
+      const free = [rice, 'run', 20, 0, 1, 20, 7];
+      await shop.dbAt(to).run(
+        `INSERT INTO stock_arrivals (inventory_id, document, quantity, unit_cost, is_free, on_hand, avg_cost_before)
+         VALUES (?, ?, ?, ?, ?, ?, ?)`,
+        free,
+      );
+      await shop.dbAt(to).run('UPDATE inventory SET quantity = 40, avg_cost = 3.5 WHERE id = ?', rice);
+    },
+    costs: [1, 0.5],
+  },
+  {
     goods: 'were given another cost there',
     async meanwhile({ send, shop, to, rice }) {
       await send(20);
