@@ -24,6 +24,9 @@ CREATE FUNCTION transfer_reprice() RETURNS trigger LANGUAGE plpgsql SECURITY DEF
 DECLARE item text := COALESCE(NEW.inventory_id, OLD.inventory_id); came record;
         cost double precision; price double precision; costs jsonb := '{}'; prices jsonb := '{}';
 BEGIN
+  -- Most goods stay where they came in. And a purchase only tells the price of goods that left without one.
+  IF NOT EXISTS (SELECT 1 FROM stock_arrivals WHERE ${OWN} AND inventory_id = item AND quantity = 0
+                    AND (TG_OP = 'DELETE' OR avg_cost_before = 0)) THEN RETURN NULL; END IF;
   FOR came IN
     SELECT a.*, average_cost(on_hand, avg_cost_before, a.quantity, unit_cost, is_free) AS average,
            LEAD(avg_cost_before, 1, i.avg_cost) OVER (PARTITION BY branch_id ORDER BY a.id) AS cost_after
@@ -32,7 +35,9 @@ BEGIN
   LOOP
     cost := COALESCE((costs->came.branch_id)::double precision, came.avg_cost_before);
     price := COALESCE((prices->came.document)::double precision, came.unit_cost);
-    UPDATE stock_arrivals SET avg_cost_before = cost, unit_cost = price WHERE ${OWN} AND id = came.id;
+    IF (cost, price) <> (came.avg_cost_before, came.unit_cost) THEN
+      UPDATE stock_arrivals SET avg_cost_before = cost, unit_cost = price WHERE ${OWN} AND id = came.id;
+    END IF;
     IF came.quantity = 0 THEN
       prices := prices || jsonb_strip_nulls(jsonb_build_object(came.document, COALESCE(NULLIF(cost, 0), (
         SELECT unit_cost FROM stock_arrivals
