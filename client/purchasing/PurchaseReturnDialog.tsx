@@ -99,9 +99,7 @@ export function PurchaseReturnDialog({ order, locations, onClose }: Props) {
         <OptionButton
           size="sm"
           label={t('On the supplier account')}
-          hint={t(
-            'Taken off what you owe, now or with the next purchase. If they pay it back later, open “Edit” on the Suppliers page.',
-          )}
+          hint={t('Taken off what you owe, now or with the next purchase.')}
           aria-pressed={!paid_back}
           onClick={() => draft.set({ paid_back: false })}
         />

@@ -25,8 +25,7 @@ export const purchasing = {
   'Failed to record the return.': 'تعذّر تسجيل المرتجع.',
   'Returned {total} to the supplier.': 'أُرجعت للمورّد بضاعة بقيمة {total}.',
   'Record the return': 'تسجيل المرتجع',
-  'Taken off what you owe, now or with the next purchase. If they pay it back later, open “Edit” on the Suppliers page.':
-    'يُخصم مما عليك له، الآن أو في الشراء القادم. وإن أعاده لك لاحقاً فافتح «تعديل» عنده في صفحة «المورّدون».',
+  'Taken off what you owe, now or with the next purchase.': 'يُخصم مما عليك له، الآن أو في الشراء القادم.',
   'The supplier paid it back': 'أعاد المورّد ثمنه',
   'If the cash is in the drawer, record it there as “Cash In”.':
     'إن وضعت النقد في الدرج فسجّله فيه «إيداع نقدي».',
