@@ -30,8 +30,11 @@ export async function scheduleMenuRepublish(db: Driver, reason = 'catalog-change
 function publishSoon(db: Driver, reason: string): void {
   clearTimeout(timer);
   const publish = async () =>
-    // Somebody may only be looking at another shop's backup. Its old menu must not replace that shop's newer one.
-    (await isOpenElsewhere(db)) ? publishSoon(db, reason) : publishMenu(db, reason);
+    // Somebody may only be looking at another shop's backup. Its old menu must not replace that shop's newer one, unless
+    // they have published it here themselves. A restore empties `published_at`.
+    !(await getConfig(db)).published_at && (await isOpenElsewhere(db))
+      ? publishSoon(db, reason)
+      : publishMenu(db, reason);
   timer = setTimeout(
     () => publish().catch(error => console.error('[Menu] auto-republish failed:', error.message)),
     REPUBLISH_DEBOUNCE_MS,
