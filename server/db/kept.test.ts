@@ -97,7 +97,7 @@ test('each cached topic lists all tables that it is read from', async () => {
   const listed = Object.entries(SOURCES).flatMap(([topic, sources]) =>
     sources.map(source => `${topic}: ${source.split('.')[0]}`),
   );
-  expect([...read].sort(), 'SOURCES in server/db/kept.ts lists them, or sales go by old values').toEqual(
+  expect([...read].sort(), 'SOURCES in server/db/kept.ts must list these, or sales go by old values').toEqual(
     listed.sort(),
   );
 });

@@ -182,8 +182,8 @@ type Unchanged = Exclude<
 >;
 
 /**
- * Whether the envelope of every edited order has them, or only that of an open bill: when an envelope names a table, the
- * cloud opens a bill there.
+ * Whether an edited order's envelope always has the field, or only while its bill is open: when an envelope names a
+ * table, the cloud opens a bill there.
  */
 const TOLD: Record<Unchanged, 'always' | 'on open bills'> = {
   customer_id: 'always',

@@ -45,8 +45,9 @@ routes.get('/sync/catalog', async (req, res: Response<string>) => {
 });
 
 /**
- * The till of an order does not hear of what is done to it here. It would go on with the bill as it was: take money for
- * what is gone or paid and none for what was added, and send a course to the kitchen again. Only these two do no harm.
+ * The till of an order does not hear of changes that are made here; only voids reach a thin till. So the till would go on
+ * with the bill as it was: take money for what is gone or paid and none for what was added, and send a course to the
+ * kitchen again. Only these two actions do no harm.
  */
 const HARMLESS = ['print-bill', 'assign-waiter'];
 
