@@ -46,6 +46,9 @@ export async function writeChannelPrice(
     await tx.run('UPDATE channel_prices SET price = ? WHERE product_id = ? AND sales_channel_id = ?', values);
 }
 
+/** SQL: only the products in sight, because a branch with a catalog of its own keeps its prices. */
+const OF_THIS_CATALOG = 'product_id IN (SELECT id FROM products)';
+
 /** Gives a channel every price that another one has of its own; answers how many. */
 export async function copyChannelPrices(tx: Transaction, fromId: string, toId: string): Promise<number> {
   await tx.seqLock('sales_channels', 'business');
@@ -57,14 +60,14 @@ export async function copyChannelPrices(tx: Transaction, fromId: string, toId: s
   );
   await tx.run(
     `DELETE FROM channel_prices
-      WHERE sales_channel_id = ?
+      WHERE sales_channel_id = ? AND ${OF_THIS_CATALOG}
         AND product_id IN (SELECT product_id FROM channel_prices WHERE sales_channel_id = ?)`,
     toId,
     fromId,
   );
   const { changes } = await tx.run(
     `INSERT INTO channel_prices (product_id, sales_channel_id, price)
-     SELECT product_id, ?, price FROM channel_prices WHERE sales_channel_id = ?`,
+     SELECT product_id, ?, price FROM channel_prices WHERE sales_channel_id = ? AND ${OF_THIS_CATALOG}`,
     toId,
     fromId,
   );

@@ -77,10 +77,12 @@ export async function updateChannel(
 async function makeDefault(tx: Transaction, id: string): Promise<void> {
   const former = await getDefaultChannelId(tx);
   if (former === id) return;
-  if (former) await keepPricesOf(tx, former, id);
+  // All branches share the channels, but one may have products of its own, which only it can change.
+  const inEachCatalog = (work: () => Promise<void>) => tx.atEachLocation?.(work) ?? work();
+  if (former) await inEachCatalog(() => keepPricesOf(tx, former, id));
   await tx.run('UPDATE sales_channels SET is_default = ? WHERE is_default = 1', 0);
   await tx.run('UPDATE sales_channels SET is_default = ? WHERE id = ?', 1, id);
-  await mirrorDefaultPrices(tx);
+  await inEachCatalog(() => mirrorDefaultPrices(tx));
 }
 
 async function hasOrders(tx: Transaction, id: string): Promise<boolean> {
