@@ -18,7 +18,8 @@ const REACHES: Record<keyof Rows, Reach> = {
   ...tablesOf('branch', 'dining_tables', 'deleted_tables', 'table_moves', 'table_stays'),
   ...tablesOf('branch', 'reservations', 'waiter_handovers'),
   ...tablesOf('branch', 'self_orders', 'service_calls', 'kitchen_print_jobs', 'kds_tickets'),
-  ...tablesOf('catalog', 'products', 'categories', 'product_recipes'),
+  ...tablesOf('catalog', 'products', 'categories'),
+  ...tablesOf('recipe', 'product_recipes'),
   ...tablesOf('business', 'modifier_groups', 'modifier_options', 'product_modifier_groups'),
   ...tablesOf('business', 'modifier_option_recipes', 'inventory_packs', 'prep_recipes'),
   ...tablesOf('business', 'prep_recipe_lines', 'prep_recipe_outputs', 'answered_requests', 'day_stamps'),
@@ -74,7 +75,8 @@ function shopTable(table: Table): string[] {
     ];
   if (name === 'ledger_events') return hostedTable(table, { more, unique: 'business_id, envelope' });
   const reach = REACHES[name as keyof Rows];
-  return hostedTable(table, { more, reach, unique: reach === 'catalog' ? BY_BRANCH : undefined });
+  const isOfCatalog = reach === 'catalog' || reach === 'recipe';
+  return hostedTable(table, { more, reach, unique: isOfCatalog ? BY_BRANCH : undefined });
 }
 
 /** What a family of routes adds to the schema. */
