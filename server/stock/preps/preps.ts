@@ -116,9 +116,20 @@ export function costPrepLinesWith(lines: PrepLineRow[], caches: CostCaches) {
   };
 }
 
+/**
+ * The preps whose output is a stock item here, or nowhere any more. All branches share the preps, but one may have stock
+ * items of its own, and then the others can't make what it makes.
+ */
+async function prepsOfThisBranch(db: Driver): Promise<PrepRow[]> {
+  const preps = await db.all<PrepRow>(`${PREPS} ORDER BY LOWER(prep.name)`);
+  if (preps.every(({ output_name }) => output_name !== null)) return preps;
+  const everywhere = new Set(((await db.stockMatrixRows?.()) ?? []).map(({ id }) => id));
+  return preps.filter(prep => prep.output_name !== null || !everywhere.has(prep.output_inventory_id));
+}
+
 /** Every prep with what a batch costs now and how many batches the stock is enough for. */
 export async function listPreps(db: Driver) {
-  const preps = await db.all<PrepRow>(`${PREPS} ORDER BY LOWER(prep.name)`);
+  const preps = await prepsOfThisBranch(db);
   const lines = groupedBy(await getPrepLines(db), line => line.prep_id);
   const extras = groupedBy(await getPrepExtras(db), extra => extra.prep_id);
   const caches = await loadCostCaches(db);
