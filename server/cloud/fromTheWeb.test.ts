@@ -266,6 +266,21 @@ test('a guest’s call for the waiter arrives with the next pull, however many o
   expect(await desktop.rows('service_calls')).toMatchObject([{ table_id }]);
 });
 
+test('what a separate shop of the business sells is no news for the till of another branch', async () => {
+  const { web, desktop } = await openLinkedDesktop(cloud);
+  const { id } = await bodyOf(web.post('/api/web/branches', { name: 'Sea', catalog_mode: 'independent' }));
+  const sea = await web.signIn('owner', id);
+  const { id: inventory_id } = await bodyOf(sea.post('/api/inventory', { name: 'Fish', unit: 'kg' }));
+  await bodyOf(sea.post('/api/products', { id: 'grilled', name: 'Grilled', price: 3, category: 'Sea' }));
+  const lines = [{ inventory_id, quantity: 1 }];
+  await bodyOf(sea.put('/api/products/grilled/recipe', { lines }));
+  await bodyOf(sea.post('/api/import/recipes', { rows: [{ product: 'Grilled', ingredient: 'Salt' }] }));
+  await bodyOf(sea.post('/api/suppliers', { name: 'Port' }));
+  await bodyOf(desktop.post('/api/sync-settings/push'));
+  expect((await bodyOf(desktop.get('/api/sync-status'))).last_pull_error).toBe('');
+  expect(await desktop.rows('suppliers')).toMatchObject([{ name: 'Port' }]);
+});
+
 test('an ingredient that is added to many dishes on the web is added at the till', async () => {
   const { web, desktop } = await openLinkedDesktop(cloud);
   await makeProduct(desktop, { id: 'tea' });
