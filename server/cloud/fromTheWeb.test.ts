@@ -281,6 +281,32 @@ test('what a separate shop of the business sells is no news for the till of anot
   expect(await desktop.rows('suppliers')).toMatchObject([{ name: 'Port' }]);
 });
 
+test('options that a separate shop offers too still get their new price at the till, and are offered there when the till changes them', async () => {
+  const { web, desktop } = await openLinkedDesktop(cloud);
+  const manager = await withManagerPin(desktop);
+  await makeProduct(desktop, { id: 'tea', name: 'Tea' });
+  const { id: group } = await bodyOf(manager.post('/api/modifiers', { name: 'With', group_type: 'addon' }));
+  const lemon = await bodyOf(manager.post(`/api/modifiers/${group}/options`, { name: 'Lemon', price: 1 }));
+  await bodyOf(manager.put(`/api/modifiers/${group}/products`, { product_ids: ['tea'] }));
+  await syncAll(desktop);
+  const { id } = await bodyOf(web.post('/api/web/branches', { name: 'Sea', catalog_mode: 'independent' }));
+  const sea = await web.signIn('owner', id);
+  await bodyOf(sea.post('/api/products', { id: 'fish', name: 'Fish', price: 3, category: 'Sea' }));
+  const { product_ids } = (await bodyOf(sea.get('/api/modifiers')))[0];
+  await bodyOf(sea.put(`/api/modifiers/${group}/products`, { product_ids: [...product_ids, 'fish'] }));
+
+  await bodyOf(web.put(`/api/modifier-options/${lemon.id}`, { name: 'Lemon', price: 2 }));
+  await syncAll(desktop);
+  expect(await desktop.rows('modifier_options')).toMatchObject([{ price: 2 }]);
+  await bodyOf(manager.post(`/api/modifiers/${group}/options`, { name: 'Mint', price: 1 }));
+  await syncAll(desktop);
+  for (const [at, product] of [
+    [web, 'tea'],
+    [sea, 'fish'],
+  ] as const)
+    expect((await bodyOf(at.get(`/api/products/${product}/modifiers`)))[0]?.options).toHaveLength(2);
+});
+
 test('an ingredient that is added to many dishes on the web is added at the till', async () => {
   const { web, desktop } = await openLinkedDesktop(cloud);
   await makeProduct(desktop, { id: 'tea' });

@@ -18,10 +18,10 @@ const REACHES: Record<keyof Rows, Reach> = {
   ...tablesOf('branch', 'dining_tables', 'deleted_tables', 'table_moves', 'table_stays'),
   ...tablesOf('branch', 'reservations', 'waiter_handovers'),
   ...tablesOf('branch', 'self_orders', 'service_calls', 'kitchen_print_jobs', 'kds_tickets'),
-  // All branches share the options, but what an option takes is a matter of each catalog's own stock.
-  ...tablesOf('catalog', 'products', 'categories', 'modifier_option_recipes'),
+  // All branches share the options. But which products offer them, and what they take, is a matter of each catalog.
+  ...tablesOf('catalog', 'products', 'categories', 'product_modifier_groups', 'modifier_option_recipes'),
   ...tablesOf('recipe', 'product_recipes'),
-  ...tablesOf('business', 'modifier_groups', 'modifier_options', 'product_modifier_groups'),
+  ...tablesOf('business', 'modifier_groups', 'modifier_options'),
   ...tablesOf('business', 'inventory_packs', 'prep_recipes', 'prep_recipe_lines', 'prep_recipe_outputs'),
   ...tablesOf('business', 'answered_requests', 'day_stamps'),
   ...tablesOf('business', 'ledger_events', 'jofotara_counter', 'settlement_accounts', 'payment_methods'),
