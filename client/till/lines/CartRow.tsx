@@ -32,9 +32,9 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
     <li className="tv-cartline">
       <div className="tv-cartline-top">
         <LineName line={line} onEdit={edit} />
-        <SoldOutMark line={line} />
         <CourseChip line={line} />
         <LineMoney line={line} />
+        <SoldOutMark line={line} />
       </div>
       <LineTools line={line} open={open} onOpen={setOpen} onEdit={edit} />
       <LineOptions line={line} />
@@ -97,7 +97,7 @@ function SoldOutMark({ line }: { line: CartLine }) {
   const { products } = useCatalog();
   const sold = [line.id, ...(line.modifiers ?? []).map(({ product_id }) => product_id)];
   const isSoldOut = products.some(({ id, out_of_stock }) => out_of_stock && sold.includes(id));
-  return isSoldOut && <small className="tv-bad">{t('Out of stock')}</small>;
+  return isSoldOut && <small className="tv-bad tv-sold-out">{t('Out of stock')}</small>;
 }
 
 const COURSES = 3;
