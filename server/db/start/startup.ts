@@ -1,4 +1,4 @@
-import { nowMs } from '../../clock';
+import { MINUTE_MS, nowMs } from '../../clock';
 import { installStamps } from '../../sales/stamps';
 import { installChangeCapture, queueUncapturedRows } from '../../sync/capture';
 import { type Driver, inTransaction, type Transaction } from '../contract';
@@ -29,16 +29,20 @@ export async function prepareDatabase(db: Driver): Promise<void> {
 }
 
 /**
- * Makes the numbers of new subscribers and meal plans go on from the seconds since 2020. The cloud knows these records by
- * their numbers, and it may have some that this file lacks: those of the shop's former computer, and those that were
- * added after the backup that has just been restored.
+ * Makes the numbers of new subscribers and meal plans go on from the minutes since 2020, with 100 numbers for each. The
+ * cloud knows these records by their numbers, and it may have some that this file lacks: those of the shop's former
+ * computer, and those that were added after the backup that has just been restored.
  */
 async function skipUsedNumbers(tx: Transaction): Promise<void> {
-  const seconds = Math.floor((nowMs() - Date.UTC(2020, 0)) / 1000);
+  const first = Math.floor((nowMs() - Date.UTC(2020, 0)) / MINUTE_MS) * 100;
   for (const name of RETURNING_ID_TABLES) {
-    const row = await tx.run('UPDATE sqlite_sequence SET seq = MAX(seq, ?) WHERE name = ?', seconds, name);
+    const row = await tx.run(
+      'UPDATE sqlite_sequence SET seq = MAX(seq, CAST(? AS INTEGER)) WHERE name = ?',
+      first,
+      name,
+    );
     if (row.changes === 0)
-      await tx.run('INSERT INTO sqlite_sequence (name, seq) VALUES (?, ?)', name, seconds);
+      await tx.run('INSERT INTO sqlite_sequence (name, seq) VALUES (?, CAST(? AS INTEGER))', name, first);
   }
 }
 
