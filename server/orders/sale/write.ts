@@ -107,7 +107,7 @@ export async function stampLines(
 
 async function moveCustomerMoney(
   tx: Transaction,
-  { id, date, body, terms }: DecidedSale,
+  { id, date, body, terms, replay }: DecidedSale,
   shift: ShiftRow,
   points: SalePoints,
 ): Promise<void> {
@@ -116,7 +116,7 @@ async function moveCustomerMoney(
   const { id: cashier_id, name: cashier_name } = body.cashier;
   const entry = { order_id: id, customer_id: customer.id, cashier_id, cashier_name, created_at: date };
   if (onCredit) await debt.book(tx, { ...entry, amount: total, shift_id: shift.id });
-  await loyalty.book(tx, { ...entry, ...points });
+  await loyalty.book(tx, { ...entry, customer_id: replay?.collector || customer.id, ...points });
 }
 
 /** What the cloud is told of every sale. */
