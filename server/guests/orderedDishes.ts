@@ -38,7 +38,7 @@ export const nothingLeft = () => httpError(400, 'None of the ordered items are a
 export async function orderedLines(db: Driver, sent: unknown[]): Promise<Ordered> {
   const wanted = sent.map(item => readFields<WantedDish>(item));
   const ids = wanted.map(item => readText(item.id));
-  const { columns, from, where } = await guestProducts(db);
+  const { columns, from, where, isDish } = await guestProducts(db);
   const dishes = await allByIds<ScopedProduct>(
     db,
     ids,
@@ -57,7 +57,7 @@ export async function orderedLines(db: Driver, sent: unknown[]): Promise<Ordered
              WHERE l.product_id IN (${ids})`,
   );
   const { modifiers_enabled } = await getSettings(db, ['modifiers_enabled']);
-  const dishById = new Map(dishes.map(dish => [dish.id, dishOf(dish)]));
+  const dishById = new Map(dishes.filter(isDish).map(dish => [dish.id, dishOf(dish)]));
   const optionsOf = groupedBy(options, option => option.product_id);
   const names = await namesOfAll(db, ids);
 

@@ -154,6 +154,14 @@ export const pulledSettings: string[] = namesOf(
 export const formSettings = namesOf(settingsColumns.filter(({ savedBy }) => savedBy !== 'own'));
 export const managerSettings = namesOf(settingsColumns.filter(({ savedBy }) => savedBy === 'manager'));
 
+/** These name products or categories, or go with such a name. A separate shop keeps its own. */
+export const catalogSettings: SettingName[] = [
+  'pos_quick_categories',
+  'pos_menu_order',
+  'delivery_fee_product_id',
+  'delivery_fee_default',
+];
+
 /* Settings that are read together. */
 
 export const shiftPolicySettings = [

@@ -1,9 +1,10 @@
 import type { BusinessSettings } from '../../shared/businessSettings';
 import { resolveFeatures } from '../../shared/features';
+import { pick } from '../../shared/pick';
 import type { Driver, SqlValue } from '../db/contract';
 import type { BusinessSettingsRow } from '../db/rows';
 import { readFields } from '../http/body';
-import { type SettingName, type Settings, settingsColumns } from './columns';
+import { catalogSettings, type SettingName, type Settings, settingsColumns } from './columns';
 
 const columnOf = new Map(settingsColumns.map(column => [column.name, column]));
 
@@ -16,12 +17,19 @@ export async function getSettings<Name extends SettingName>(
     `SELECT ${names.join(', ')} FROM business_settings WHERE id = 1`,
   );
   const defaults = names.map(name => [name, columnOf.get(name)!.default]);
-  return stored ?? (Object.fromEntries(defaults) as Pick<Settings, Name>);
+  return withOwnSettings(db, stored ?? (Object.fromEntries(defaults) as Pick<Settings, Name>));
 }
+
+/** The settings as this branch has them: a separate shop has set some for itself. */
+const withOwnSettings = async <Stored extends object>(db: Driver, stored: Stored): Promise<Stored> =>
+  catalogSettings.some(name => name in stored) ? { ...stored, ...(await db.ownSettings?.()) } : stored;
 
 /** Writes these settings and leaves the others alone. */
 export async function saveSettings(db: Driver, settings: Partial<Settings>): Promise<void> {
-  const names = settingsColumns.map(({ name }) => name).filter(name => settings[name] !== undefined);
+  const changed = settingsColumns.map(({ name }) => name).filter(name => settings[name] !== undefined);
+  const own = changed.filter(name => catalogSettings.includes(name));
+  const keptByBranch = own.length > 0 && (await db.keepOwnSettings?.(pick(settings, ...own)));
+  const names = keptByBranch ? changed.filter(name => !own.includes(name)) : changed;
   if (names.length === 0) return;
   const write = () =>
     db.run(
@@ -48,7 +56,8 @@ export function readSettings(body: unknown, names: readonly SettingName[]): Part
 
 /** Everything the screens may know; the e-invoicing key never leaves the server. */
 export async function shownSettings(db: Driver): Promise<BusinessSettings> {
-  const { jofotara_secret_key, ...shown } = (await storedRecord(db)) ?? (await firstRecord(db));
+  const stored = (await storedRecord(db)) ?? (await firstRecord(db));
+  const { jofotara_secret_key, ...shown } = await withOwnSettings(db, stored);
   return {
     ...shown,
     jofotara_secret_key_set: Boolean(jofotara_secret_key),

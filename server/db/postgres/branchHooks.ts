@@ -41,6 +41,7 @@ const PROBES = {
   locations: "to_regclass('public.branches') IS NOT NULL",
   branchTax: `${countColumns('tax_mode', "'branches'")} = 1`,
   branchPrinters: `${countColumns('kitchen_printers', "'branches'")} = 1`,
+  ownSettings: `${countColumns('own_settings', "'branches'")} = 1`,
   branchStock: `${countColumns('branch_id', "'inventory', 'stock_adjustments'")} = 2`,
 };
 
@@ -158,6 +159,22 @@ export function branchHooks(
         JSON.stringify(printers),
       );
       return chosen.length > 0;
+    },
+    async ownSettings() {
+      if (!(await supports('ownSettings'))) return {};
+      return parseJsonObject(
+        await one('(SELECT own_settings FROM branches WHERE id = app_current_branch())'),
+      );
+    },
+    async keepOwnSettings(settings) {
+      if (!(await supports('ownSettings'))) return false;
+      const kept = await ask(
+        `UPDATE branches SET own_settings = (own_settings::jsonb || $1::jsonb)::text
+          WHERE id = app_current_branch() AND catalog_mode = 'independent'
+          RETURNING id`,
+        JSON.stringify(settings),
+      );
+      return kept.length > 0;
     },
     async atEachLocation(work) {
       if (!(await supports('locations'))) return work();

@@ -190,6 +190,8 @@ test('in a database without the tables for several locations, the functions for 
       expect(await tx.markSoldOut?.('x', mark)).toBe(false);
       expect(await tx.choosePrinters?.('x', { printer_name: 'P', extra_printers: null })).toBe(false);
       expect(await db.branchPrinters()).toEqual({});
+      expect(await tx.keepOwnSettings?.({ pos_menu_order: '' })).toBe(false);
+      expect(await db.ownSettings()).toEqual({});
       let places = 0;
       await tx.atEachLocation?.(async () => void places++);
       expect(places).toBe(1);

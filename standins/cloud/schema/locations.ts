@@ -43,6 +43,7 @@ const branches = table(
   service_mode TEXT NOT NULL DEFAULT ''
   service_rate_override REAL
   kitchen_printers TEXT NOT NULL DEFAULT '{}' -- JSON: by category, where the branch has chosen its own
+  own_settings TEXT NOT NULL DEFAULT '{}' -- JSON: a separate shop's settings that name its products or categories
   menu_closed INTEGER NOT NULL DEFAULT 0 -- whether its guests can't order at present
   created_at TEXT NOT NULL DEFAULT (datetime('now'))
   `,
