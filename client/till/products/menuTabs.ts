@@ -12,9 +12,7 @@ export const isPseudoCategory = (key: string): boolean => key === ALL || key ===
  */
 export function withCategories(order: MenuOrder, shown: string[]): MenuOrder {
   const left = [...shown];
-  const categories = [...new Set(order.categories)].map(
-    name => (shown.includes(name) && left.shift()) || name,
-  );
+  const categories = order.categories.map(name => (shown.includes(name) && left.shift()) || name);
   return { ...order, categories: [...categories, ...left] };
 }
 
