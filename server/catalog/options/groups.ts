@@ -47,13 +47,17 @@ export async function deleteGroup(tx: Transaction, id: string): Promise<void> {
 }
 
 export async function removeGroup(tx: Transaction, id: string): Promise<void> {
-  await tx.run(
-    `DELETE FROM modifier_option_recipes
-      WHERE option_id IN (SELECT id FROM modifier_options WHERE group_id = ?)`,
-    id,
-  );
+  // A branch with a catalog of its own has said for itself which products offer the group, and what its options take.
+  async function forgetUses() {
+    await tx.run(
+      `DELETE FROM modifier_option_recipes
+        WHERE option_id IN (SELECT id FROM modifier_options WHERE group_id = ?)`,
+      id,
+    );
+    await tx.run('DELETE FROM product_modifier_groups WHERE group_id = ?', id);
+  }
+  await (tx.atEachLocation?.(forgetUses) ?? forgetUses());
   await tx.run('DELETE FROM modifier_options WHERE group_id = ?', id);
-  await tx.run('DELETE FROM product_modifier_groups WHERE group_id = ?', id);
   await tx.run('DELETE FROM modifier_groups WHERE id = ?', id);
 }
 

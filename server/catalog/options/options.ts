@@ -58,7 +58,9 @@ export async function deleteOption(tx: Transaction, id: string): Promise<void> {
 }
 
 export async function removeOption(tx: Transaction, id: string): Promise<void> {
-  await tx.run('DELETE FROM modifier_option_recipes WHERE option_id = ?', id);
+  const forgetRecipe = async () =>
+    void (await tx.run('DELETE FROM modifier_option_recipes WHERE option_id = ?', id));
+  await (tx.atEachLocation?.(forgetRecipe) ?? forgetRecipe());
   await tx.run('DELETE FROM modifier_options WHERE id = ?', id);
 }
 
