@@ -52,11 +52,14 @@ webMenu.use('/web/menu', async (req, res, next) => {
     const here = { cloud_sync_ready: true, closed_now: await isMenuClosed(branch) };
     res.json = body => json.call(res, 'cloud_sync_ready' in body ? { ...body, ...here } : body);
   } else {
-    const { closed_now } = readFields(req.body);
+    const { closed_now, ...more } = readFields(req.body);
     beforeAnswering(res, async () => {
       if (closed_now !== undefined)
         await db.run('UPDATE branches SET menu_closed = ? WHERE id = ?', flagOf(closed_now), branch);
-      await publishQueued({ business_id: pass.business_id, branch_id: branch });
+      // Who publishes the menu gets the orders from home. The switch alone leaves them where they are.
+      if (closed_now !== undefined && Object.keys(more).length === 0)
+        await db.run("DELETE FROM sync_outbox WHERE entity = 'menu_snapshots'");
+      else await publishQueued({ business_id: pass.business_id, branch_id: branch });
     });
   }
   next();
