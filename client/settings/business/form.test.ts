@@ -46,8 +46,14 @@ test.each([
   { says: 'nothing typed', typed: {}, body: {} },
   {
     says: 'figures are numbers',
-    typed: { delivery_fee_default: '٠٫١٢٥' },
-    body: { delivery_fee_default: 0.125 },
+    typed: { service_charge_rate: '٠٫١٢٥' },
+    body: { service_charge_rate: 0.125 },
+  },
+  {
+    says: 'a delivery fee goes with its usual amount',
+    typed: { delivery_fee_product_id: 'boat' },
+    loaded: { delivery_fee_default: 1 },
+    body: { delivery_fee_product_id: 'boat', delivery_fee_default: 1 },
   },
   { says: 'emptied', typed: { tax_rate: '' }, loaded: { tax_rate: 16 }, body: { tax_rate: 0 } },
   {

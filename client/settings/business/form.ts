@@ -80,7 +80,12 @@ export function savedSettings(
   stored: BusinessSettings,
   lang: Lang,
 ): BusinessSettingsRequest {
-  const body = changes(bodyOf, ['business_type', 'features']);
+  const body = changes(
+    bodyOf,
+    ['business_type', 'features'],
+    // A separate shop that chose a fee of its own would else follow the others' amount.
+    ['delivery_fee_product_id', 'delivery_fee_default'],
+  );
   // The switches are stored in one piece.
   const features = { ...formOf(stored, lang).features, ...changes(form => form.features) };
   if (body.features) body.features = features;
