@@ -97,6 +97,8 @@ test('the turnover report filters by class, a point of the menu chart shows figu
   await shows(page, /Beans/);
 
   await visit(page, '/admin/menu-engineering');
+  // The page moves down when it warns of the clock that this test has set.
+  await page.getByText(/clock says/).waitFor();
   await page.locator('circle[data-at]').last().hover();
   await page.locator('.tv-plot-tip').getByText('Food Cost %').waitFor();
 
