@@ -183,6 +183,11 @@ export const branchColumn = async (db: Driver, table: string, alias: string): Pr
 export const acrossBranches = <T>(db: Driver, read: () => Promise<T>): Promise<T> =>
   db.acrossBranches?.(read) ?? read();
 
+/** Does `work` once at each location of the business, which most shops have only one of. */
+export async function atEachLocation(tx: Transaction, work: () => Promise<unknown>): Promise<void> {
+  await (tx.atEachLocation?.(work) ?? work());
+}
+
 /** What a join from a document to `inventory` adds where each branch has its own row of an item. */
 export async function invJoin(db: Driver, inventoryAlias: string, documentAlias: string): Promise<string> {
   return db.inventoryBranchJoin?.(inventoryAlias, documentAlias) ?? '';

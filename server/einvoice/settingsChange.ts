@@ -1,5 +1,5 @@
 import { formerSellersMark } from '../../shared/einvoice';
-import type { Transaction } from '../db/contract';
+import { atEachLocation, type Transaction } from '../db/contract';
 import type { Settings } from '../settings/columns';
 import { getSettings } from '../settings/record';
 import { isProduction } from './settings';
@@ -32,14 +32,13 @@ export async function beforeSettingsChange(tx: Transaction, settings: Partial<Se
     formerNumber !== '' &&
     formerNumber === jofotara_filed_tin;
 
-  async function here(): Promise<void> {
+  await atEachLocation(tx, async () => {
     if (changesSeller) await leaveToSeller(tx, formerNumber);
     if (changesNumber) await takeBack(tx, after.jofotara_seller_tin);
     await startAttemptsAnew(tx);
     if (isSwitched && !inTestMode) await forgetTestFilings(tx);
     if (isSwitched && after.jofotara_enabled) await creditFiledSales(tx);
-  }
-  await (tx.atEachLocation ? tx.atEachLocation(here) : here());
+  });
 }
 
 const DOCUMENTS = ['orders', 'order_returns'];

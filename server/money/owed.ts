@@ -1,5 +1,5 @@
 import { isOpen, standingOf } from '../../shared/orders/standing';
-import { acrossBranches, type Driver, type Transaction } from '../db/contract';
+import { acrossBranches, atEachLocation, type Driver, type Transaction } from '../db/contract';
 import type { OrderRow, SalesChannelRow } from '../db/rows';
 import { isOwedSql } from '../sales/standing';
 
@@ -78,15 +78,15 @@ export async function keepDebts(
     async () => (await tx.get(sold, id, account)) ?? (await tx.get(collected, account, account)),
   );
   if (!isUsed) return;
-  const keep = () =>
+  await atEachLocation(tx, () =>
     tx.run(
       `UPDATE orders AS o SET settlement_account_id = ?
         WHERE o.sales_channel_id = ? AND o.settlement_account_id IS NULL AND ${isOwedSql('o')}
           AND COALESCE(o.payment_method, '') NOT IN (
                 SELECT 'Credit' UNION ALL SELECT name FROM payment_methods WHERE kind = 'receivable')`,
       [account, id],
-    );
-  await (tx.atEachLocation ? tx.atEachLocation(async () => void (await keep())) : keep());
+    ),
+  );
 }
 
 /** Whether the order's sales channel pays the shop later, through an account of its own. */

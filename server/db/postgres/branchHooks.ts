@@ -177,7 +177,7 @@ export function branchHooks(
       return kept.length > 0;
     },
     async atEachLocation(work) {
-      if (!(await supports('locations'))) return work();
+      if (!(await supports('locations'))) return void (await work());
       const here = await branchNow();
       for (const { id } of await ask('SELECT id FROM branches ORDER BY id')) {
         await enter(id);
