@@ -166,6 +166,7 @@ test('“Quick cash” opens the payment instead of booking when the sale uses a
   await page.reload();
   await exchange('Cash');
   await scan('6291041500220');
+  await page.getByRole('listitem').getByText('Shirt').waitFor();
   await page.getByRole('button', { name: /^Quick cash/ }).click();
   await sheet.getByText('Refund to customer').waitFor();
   expect(await shop.rows('orders')).toHaveLength(1);
