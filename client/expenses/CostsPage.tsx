@@ -26,7 +26,7 @@ export function CostsPage() {
   const month = isMonth(filters.month) ? filters.month : thisMonth;
   const costs = useMonthCosts(month);
   const categories = useCategoryLabels();
-  const settings = useLoad<BusinessSettings>('/api/business-settings', { as: 'staff' });
+  const settings = useLoad<BusinessSettings>('/api/business-settings?raw=1', { as: 'staff' });
   const { labelOf } = categories;
 
   return (

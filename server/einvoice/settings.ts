@@ -1,5 +1,5 @@
 import type { Driver } from '../db/contract';
-import { withDeclaredRate } from '../sales/tax';
+import { withBranchPolicy } from '../sales/tax';
 import type { Settings } from '../settings/columns';
 import { getSettings } from '../settings/record';
 
@@ -32,7 +32,7 @@ export function fileOnlyInProduction(): void {
 }
 
 export async function filingSettings(db: Driver): Promise<FilingSettings> {
-  const settings = await withDeclaredRate(db, await getSettings(db, NAMES));
+  const settings = await withBranchPolicy(db, await getSettings(db, NAMES));
   const mayFile = !realOnly || (isProduction(settings) && hasCredentials(settings));
   return mayFile ? settings : { ...settings, jofotara_enabled: 0 };
 }

@@ -8,18 +8,9 @@ export async function withBranchPolicy<Settings extends TaxAndServicePolicy>(
   settings: Settings,
 ): Promise<Settings> {
   if (!db.branchSettingsOverlay) return settings;
-  return applyBranchPolicy(settings, await db.branchSettingsOverlay().catch(() => null));
-}
-
-/**
- * The branch's settings with the rate that its e-invoices declare, also where the till adds no tax. A branch that sells
- * without tax, unlike its business, has none to declare.
- */
-export async function withDeclaredRate<Settings extends TaxAndServicePolicy>(
-  db: Driver,
-  settings: Settings,
-): Promise<Settings> {
-  const here = await withBranchPolicy(db, settings);
+  const here = applyBranchPolicy(settings, await db.branchSettingsOverlay().catch(() => null));
+  // E-invoices declare the rate also where the till adds no tax. A branch that sells without tax, unlike its business,
+  // has none to declare.
   return settings.tax_enabled && !here.tax_enabled ? { ...here, tax_rate: 0 } : here;
 }
 

@@ -23,6 +23,22 @@ const open = async (shop: CloudShop, branch: string, path: string) =>
 const beansAt = (shop: CloudShop, location: string) =>
   shop.dbAt(location).get("SELECT quantity, avg_cost FROM inventory WHERE name = 'Beans'");
 
+test('suppliers’ invoices are typed with the business’s tax rate, whatever a branch charges on its sales', async () => {
+  const { shop } = await openChain();
+  const [north] = shop.branches;
+  await setSettings(shop, { tax_enabled: 1, tax_rate: 8 });
+  await makeSupplier(shop, { tax_registered: 1 });
+  for (const own of [{ tax_rate_override: 4 }, { tax_mode: 'off' }]) {
+    await bodyOf(shop.patch(`/api/web/branches/${north}`, own));
+    const page = await open(shop, north!, '/admin/purchases?tab=orders');
+    await press(page, 'Record a supplier invoice');
+    await page.getByRole('combobox', { name: /Supplier/ }).click();
+    await page.getByRole('option', { name: 'Nour' }).click();
+    await page.getByRole('checkbox', { name: 'Tax invoice' }).check();
+    expect(await page.getByRole('textbox', { name: 'Tax rate' }).inputValue()).toBe('8');
+  }
+});
+
 test('goods ordered for the warehouse arrive there, and the valuation of all locations adds them up', async () => {
   const { shop } = await openChain();
   const [north, depot] = [shop.branches[0]!, shop.warehouses[0]!];

@@ -19,7 +19,7 @@ export function useEditorInputs(orderId: string | null): Load<EditorInputs> {
   const order = usePurchaseOrder(orderId);
   const lists = allOf({
     suppliers: useLoad<Supplier[]>('/api/suppliers?all=1', STAFF),
-    settings: useLoad<BusinessSettings>('/api/business-settings', STAFF),
+    settings: useLoad<BusinessSettings>('/api/business-settings?raw=1', STAFF),
     goods: useGoods('?with_cost=1'),
     packs: useLoad<PurchasePack[]>('/api/inventory/packs', STAFF),
     order: orderId === null ? { ...order, data: null } : order,

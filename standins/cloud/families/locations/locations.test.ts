@@ -79,15 +79,6 @@ test('a branch’s own tax rate, name and logo reach its tills at once; the sett
   expect(await settings()).toMatchObject(shared);
 });
 
-test('suppliers’ invoices are typed with the business’s tax rate in a branch that sells without tax, whose e-invoices declare none', async () => {
-  const shop = await cloud.openShop();
-  await setSettings(shop, { tax_enabled: 1, tax_rate: 8 });
-  await bodyOf(shop.patch(`/api/web/branches/${shop.branches[0]}`, { tax_mode: 'off' }));
-  expect(await bodyOf(shop.get('/api/business-settings'))).toMatchObject({ tax_enabled: 0, tax_rate: 8 });
-  const { settings } = await bodyOf((await shop.linkDevice()).get('/api/sync/catalog'));
-  expect(settings).toMatchObject({ tax_enabled: 0, tax_rate: 0 });
-});
-
 test('a warehouse never sells, and a suspended branch not until it is reactivated', async () => {
   const shop = await cloud.openShop({ warehouses: ['Depot'] });
   const depot = await shop.signIn('owner', shop.warehouses[0]);

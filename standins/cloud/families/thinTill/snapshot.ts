@@ -1,7 +1,6 @@
 import { branchScope, hasBranchPrice, type ScopedProduct } from '../../../../server/catalog/branches';
 import { CUSTOMER_BALANCE_SQL } from '../../../../server/customers/accounts';
 import type { Transaction } from '../../../../server/db/contract';
-import { withDeclaredRate } from '../../../../server/sales/tax';
 import { pulledSettings, type SettingName } from '../../../../server/settings/columns';
 import { getSettings } from '../../../../server/settings/record';
 import {
@@ -32,7 +31,6 @@ export async function readSnapshot(tx: Transaction, branchId: string): Promise<C
   const products = await tx.all<ScopedProduct>(
     `SELECT ${columnsOf('products')}${select} FROM products${join} WHERE ${where} ORDER BY products.id`,
   );
-  const settings = await getSettings(tx, pulledSettings as SettingName[]);
   const sharedPrice = new Set(products.filter(product => !hasBranchPrice(product)).map(({ id }) => id));
   return {
     ...lists,
@@ -42,11 +40,7 @@ export async function readSnapshot(tx: Transaction, branchId: string): Promise<C
       price: branch_price ?? product.price,
     })),
     channel_prices: lists.channel_prices!.filter(({ product_id }) => sharedPrice.has(String(product_id))),
-    settings: {
-      ...(await settingsAt(branchId, settings)),
-      // The till files its own e-invoices, and types no supplier's invoice.
-      tax_rate: (await withDeclaredRate(tx, settings)).tax_rate,
-    },
+    settings: await settingsAt(branchId, await getSettings(tx, pulledSettings as SettingName[])),
     license: await tx.get('SELECT admin_pin_hash FROM license_meta WHERE id = 1'),
     customer_balances: await tx.all(
       `SELECT c.id AS customer_id, ${CUSTOMER_BALANCE_SQL} AS balance FROM customers c ORDER BY c.id`,
