@@ -294,6 +294,8 @@ test('a free item stays free when “Order discount” was pressed by mistake an
   const choose = (name: string) => page.getByRole('radio', { name }).click();
   await choose('Order discount');
   await choose('Buy X get Y');
+  expect(await page.getByRole('radio', { name: 'Free' }).isChecked()).toBe(true);
+  await choose('% off');
   await press(page, 'Save');
   await page.getByText(/takes nothing off yet/).waitFor();
   await choose('Free');

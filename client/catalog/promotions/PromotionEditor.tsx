@@ -17,7 +17,14 @@ import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
 import { findProducts } from '../findProducts';
 import { ConditionFields } from './ConditionFields';
-import { changedPromotionBody, problemOf, promotionAt, promotionBody, valuesOf } from './promotionDraft';
+import {
+  changedPromotionBody,
+  discountTypeOf,
+  problemOf,
+  promotionAt,
+  promotionBody,
+  valuesOf,
+} from './promotionDraft';
 
 type Props = {
   rule?: ListedPromotion;
@@ -64,11 +71,7 @@ function PromotionForm({ rule, channels, onSaved, onClose }: Props) {
 
   const onOrder = values.type === 'order_discount';
   const discountLabel = onOrder ? t('The discount is') : t('The "get" units are');
-  const setType = (type: string) =>
-    draft.set({
-      type,
-      ...(type === 'order_discount' && values.discount_type === 'free' && { discount_type: 'percent' }),
-    });
+  const discountType = discountTypeOf(values);
   const count = (name: 'buy_qty' | 'get_qty', label: string) => (
     <QuantityField
       label={label}
@@ -92,8 +95,7 @@ function PromotionForm({ rule, channels, onSaved, onClose }: Props) {
       <ChoiceButtons
         label={t('Type')}
         look="bar"
-        value={values.type}
-        onChange={setType}
+        {...field('type')}
         choices={[
           { value: 'buy_x_get_y', label: t('Buy X get Y') },
           { value: 'order_discount', label: t('Order discount') },
@@ -123,13 +125,14 @@ function PromotionForm({ rule, channels, onSaved, onClose }: Props) {
           label={discountLabel}
           look="bar"
           {...field('discount_type')}
+          value={discountType}
           choices={[
             ...(onOrder ? [] : [{ value: 'free', label: t('Free|offer') }]),
             { value: 'percent', label: t('% off') },
             { value: 'fixed', label: t('Amount off') },
           ]}
         />
-        {values.discount_type === 'percent' && (
+        {discountType === 'percent' && (
           <PercentField
             label={t('% off')}
             hideLabel
@@ -137,7 +140,7 @@ function PromotionForm({ rule, channels, onSaved, onClose }: Props) {
             {...field('discount_value')}
           />
         )}
-        {values.discount_type === 'fixed' && (
+        {discountType === 'fixed' && (
           <MoneyField
             label={t('Amount off')}
             hideLabel
