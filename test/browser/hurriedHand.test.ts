@@ -445,7 +445,7 @@ test('a product scanned while the last sale is being saved goes to the next cart
     expect(await cart.getByText('Change').count(), `after ${came} digits`).toBe(0);
   }
   const rice = ['1 Rice', 3];
-  expect(await sold(shop)).toEqual([['1 A water', 0.5], ...Array(code.length).fill(rice)]);
+  await expect.poll(() => sold(shop)).toEqual([['1 A water', 0.5], ...Array(code.length).fill(rice)]);
 });
 
 test('who taps elsewhere in the middle of a scan leaves the quantity as it was typed', async () => {

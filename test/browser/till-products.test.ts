@@ -319,6 +319,7 @@ test('in a shop that was another kind before, the till leads out of barcode mode
   await press('Put back');
   await says('Rice is back on sale.');
   await page.keyboard.press('Escape');
+  await page.locator('[data-stopped]').waitFor({ state: 'detached' });
   await card('Rice').click();
   await expect.poll(lines).toEqual(['1 Rice 2.000']);
 });
