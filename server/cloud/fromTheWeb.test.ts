@@ -305,6 +305,10 @@ test('options that a separate shop offers too still get their new price at the t
     [sea, 'fish'],
   ] as const)
     expect((await bodyOf(at.get(`/api/products/${product}/modifiers`)))[0]?.options).toHaveLength(2);
+
+  await bodyOf(manager.delete(`/api/modifiers/${group}`));
+  await syncAll(desktop);
+  for (const at of [web, sea]) expect(await bodyOf(at.get('/api/modifiers/product-ids'))).toEqual([]);
 });
 
 test('an ingredient that is added to many dishes on the web is added at the till', async () => {
