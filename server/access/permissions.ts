@@ -41,9 +41,14 @@ export function requirePermissionIf(
  */
 export function refuseStaffWithout(key: PermissionKey): Gate {
   return async (req, _res, next) => {
-    if ((await employeeOf(req))?.permissions[key] === false) await authorize(req, key);
+    await askIfStaffLack(req, key);
     next();
   };
+}
+
+/** The same inside a route where only some requests need the right, such as a payment that the drawer may make. */
+export async function askIfStaffLack(req: Request, key: PermissionKey): Promise<void> {
+  if ((await employeeOf(req))?.permissions[key] === false) await authorize(req, key);
 }
 
 /** Who acts under this permission; a refusal is thrown. */

@@ -14,7 +14,7 @@ import type {
 import type { ListedPurchaseOrder, PurchaseOrder } from '../../shared/purchasing/orders';
 import type { PurchaseReturn, PurchaseReturnReply } from '../../shared/purchasing/returns';
 import type { DoneReply, MaybeRepeated } from '../../shared/replies';
-import { requirePermission } from '../access/permissions';
+import { askIfStaffLack, requirePermission } from '../access/permissions';
 import { db } from '../db';
 import { inTransaction, type Transaction } from '../db/contract';
 import { voiderOf } from '../expenses/voider';
@@ -50,6 +50,7 @@ purchasingRoutes.post('/purchase-orders', async (req, res: Response<NewPurchaseO
   const delivery = readWholeDelivery(req.body);
   const { id, receive } = readFields<NewPurchaseOrderRequest>(req.body);
   const author = { callerId: readCallerId(id), created_by: delivery.cashier_name };
+  if (isYes(receive) && delivery.payment?.paid_from === 'drawer') await askIfStaffLack(req, 'shifts.own');
   const work = async (tx: Transaction): Promise<MaybeRepeated<NewPurchaseOrderReply>> => {
     const { order, created } = await createOrder(tx, invoice, author);
     if (!created) return { ...order, duplicate: true };
@@ -68,6 +69,7 @@ purchasingRoutes.put('/purchase-orders/:id', async (req, res: Response<PurchaseO
 
 purchasingRoutes.post('/purchase-orders/:id/receive', async (req, res: Response<ReceiveReply>) => {
   const delivery = readDelivery(req.body);
+  if (delivery.payment?.paid_from === 'drawer') await askIfStaffLack(req, 'shifts.own');
   const work = (tx: Transaction) => receiveDelivery(tx, req.params.id, delivery, shiftCtx(req));
   const received = await inTransactionOnce(db, req, work, delivery.callerId);
   res.json({ success: true, ...received });

@@ -2,6 +2,7 @@ import type { Response } from 'express';
 import type { AccountRemovedReply, LedgerEntry } from '../../shared/accounts';
 import type { Supplier, SupplierPaymentReply, SupplierRequest } from '../../shared/purchasing/suppliers';
 import type { MaybeRepeated } from '../../shared/replies';
+import { askIfStaffLack } from '../access/permissions';
 import { db } from '../db';
 import { inTransaction, type Transaction } from '../db/contract';
 import { readActive, readCallerId, readFields, readLimit, readText } from '../http/body';
@@ -47,6 +48,7 @@ supplierRoutes.delete('/suppliers/:id', async (req, res: Response<AccountRemoved
 
 supplierRoutes.post('/suppliers/:id/payments', async (req, res: Response<SupplierPaymentReply>) => {
   const payment = readSupplierPayment(req.body);
+  if (payment.paid_from === 'drawer') await askIfStaffLack(req, 'shifts.own');
   const work = (tx: Transaction) => paySupplier(tx, req.params.id, payment, shiftCtx(req));
   const paid = await inTransactionOnce(db, req, work, payment.client_tx_id);
   res.status(paid.duplicate ? 200 : 201).json(paid);
