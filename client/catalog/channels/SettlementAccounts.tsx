@@ -68,26 +68,29 @@ export function SettlementAccounts({ accounts, reload }: Props) {
           </li>
         ))}
       </ul>
-      {open?.dialog === 'payment' && (
+      {open && (
         <FreshRecord<SettlementAccount>
           at={{ list: '/api/settlement-accounts', id: open.account.id }}
-          title={t('Receive Payment')}
+          title={open.dialog === 'payment' ? t('Receive Payment') : t('Statement')}
           onClose={close}
         >
-          {account => (
-            <PaymentDialog
-              kind="settlement-account"
-              account={account}
-              onClose={close}
-              onDone={() => {
-                close();
-                reload();
-              }}
-            />
-          )}
+          {account =>
+            open.dialog === 'payment' ? (
+              <PaymentDialog
+                kind="settlement-account"
+                account={account}
+                onClose={close}
+                onDone={() => {
+                  close();
+                  reload();
+                }}
+              />
+            ) : (
+              <SettlementStatementDialog account={account} onClose={close} />
+            )
+          }
         </FreshRecord>
       )}
-      {open?.dialog === 'statement' && <SettlementStatementDialog account={open.account} onClose={close} />}
     </Panel>
   );
 }
