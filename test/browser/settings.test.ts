@@ -85,6 +85,11 @@ test('the till uses the owner’s new cashier, tax, service charge and payment m
   await sees('The tax rate is 0%: you will sell everything without tax.');
   await press('Cancel');
   await field('Rate (%)').first().fill('16');
+  await field('Rate (%)').last().fill('');
+  await press('Save Settings');
+  await sees('The service charge is 0%: nothing will be added to the bills.');
+  await press('Cancel');
+  await field('Rate (%)').last().fill('10');
 
   await page.getByRole('link', { name: 'Back to Cashier' }).click();
   await sees('Cashier sign-in');
