@@ -32,7 +32,7 @@ test.each([
   if (typed) await sheet.getByText(change).waitFor();
   await press('Save only');
   await cart.getByRole('status').getByText(change).waitFor();
-  expect(await shop.rows('orders')).toMatchObject([{ total: 2.6, payment_method: 'Cash' }]);
+  await expect.poll(() => shop.rows('orders')).toMatchObject([{ total: 2.6, payment_method: 'Cash' }]);
   expect(await pay.getAttribute('data-tip')).toBeNull();
 });
 
