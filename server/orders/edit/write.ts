@@ -97,7 +97,7 @@ async function rebook(
     : await rebuildOrderMoney(tx, order, edit.lines);
   const { lines } = money;
   await goods.undo(tx, order);
-  await stampRecipeFactors(tx, lines);
+  await stampRecipeFactors(tx, lines, order.sales_channel_id);
   await stampComboComponents(tx, lines);
   const recipes = await loadRecipeTables(tx, lines);
   const cogs = await stampItemsCogs(tx, lines, recipes);
