@@ -5,10 +5,13 @@ import { t } from '../i18n/language';
 import { LayerHost } from './Dialog';
 import { Field, type FieldProps, useField } from './Field';
 import { FieldButton } from './FieldButton';
+import { Num } from './Figures';
 import { Icon } from './Icon';
+import { sharedNames } from './sharedNames';
 import { type Find, useFound } from './useFound';
 
-export type Named = { id: string; name: string };
+/** Where several of the found items have the same name, the list also shows their barcodes. */
+export type Named = { id: string; name: string; barcode?: string | null };
 
 type Props<Item extends Named> = FieldProps & {
   value: Item | null;
@@ -32,6 +35,7 @@ export function SearchPicker<Item extends Named>(props: Props<Item>) {
   const field = useField(props, props.required && !value ? t('Choose one') : null, !value);
 
   const rows = found.items?.length ?? 0;
+  const alike = sharedNames(found.items ?? []);
   const listId = `${field.id}-list`;
 
   function close() {
@@ -134,6 +138,7 @@ export function SearchPicker<Item extends Named>(props: Props<Item>) {
                   onChoose={() => choose(item)}
                 >
                   <bdi>{item.name}</bdi>
+                  {item.barcode && alike.has(item.name) && <Num className="tv-faint">{item.barcode}</Num>}
                   {hintOf && <span className="tv-faint ms-auto">{hintOf(item)}</span>}
                 </Row>
               ))}

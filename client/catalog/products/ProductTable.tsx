@@ -8,6 +8,7 @@ import { Num } from '../../ui/Figures';
 import { formatAmount, formatQty, ltr } from '../../ui/format';
 import type { LucideIcon } from '../../ui/Icon';
 import { Menu } from '../../ui/Menu';
+import { sharedNames } from '../../ui/sharedNames';
 import { Thumb } from '../../ui/Thumb';
 import { categoryLabel } from './CategoryField';
 
@@ -24,6 +25,7 @@ type Props = {
 };
 
 export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onDelete, ...table }: Props) {
+  const alike = sharedNames(table.rows);
   const stock: Column<CatalogProduct>[] = [
     {
       key: 'quantity',
@@ -48,7 +50,7 @@ export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onD
       header: t('Product'),
       wide: true,
       className: 'max-sm:min-w-24',
-      cell: ({ id, name, image, description }) => (
+      cell: ({ id, name, image, description, barcode }) => (
         <div className="tv-cell">
           <Thumb name={name} image={image?.trim() || undefined} />
           <div className="min-w-0">
@@ -57,6 +59,11 @@ export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onD
             </b>
             {lowStock.has(id) && (
               <Badge tone="bad">{t('Low: {n} left', { n: ltr(formatQty(lowStock.get(id))) })}</Badge>
+            )}
+            {barcode && alike.has(name) && (
+              <small>
+                <Num>{barcode}</Num>
+              </small>
             )}
             {description && (
               <small className="max-w-md truncate max-sm:hidden">
