@@ -1,6 +1,7 @@
 import {
   branchPricesChanged,
   channelPricesChanged,
+  channelPricesCopied,
   deleted,
   drawerPaid,
   expenseBooked,
@@ -61,6 +62,7 @@ export const AUDITED: Record<`${'post' | 'put' | 'patch' | 'delete'} /${string}`
   'put /modifier-options/:id': optionPriced,
   'post /import/products': sheetImported,
   'put /sales-channels/:id/prices': channelPricesChanged,
+  'post /sales-channels/copy-prices': channelPricesCopied,
   'put /web/branch-catalog': branchPricesChanged,
   'delete /products/:id': deleted('product_delete', 'products'),
   'post /products/bulk-delete': deleted('product_delete', 'products'),

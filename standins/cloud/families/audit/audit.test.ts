@@ -129,6 +129,9 @@ test('the audit log records the prices of one branch or an import, payments from
   const rows = ['Tea', 'Milk', 'Cake'].map(name => ({ name, price: 3 }));
   for (const _ of [1, 2])
     await bodyOf(shop.post('/api/import/products', { rows, mode: 'upsert', menu: true }));
+  const [{ id: counter }] = await shop.rows('sales_channels', 'is_default = 1');
+  const copy = { from_channel_id: app.id, to_channel_id: counter };
+  for (const _ of [1, 2]) await bodyOf(everywhere.post('/api/sales-channels/copy-prices', copy));
 
   const { id: supplier_id } = await bodyOf(shop.post('/api/suppliers', { name: 'Mills' }));
   const pay = (amount: number, paid_from: string) =>
@@ -151,6 +154,7 @@ test('the audit log records the prices of one branch or an import, payments from
     { action: 'price_change', details: { name: 'Tea', description: 'App', old_price: 1, new_price: 2 } },
     { action: 'price_change', details: { name: 'Mint', description: 'Extras', new_price: 0.5 } },
     { action: 'price_change', details: { count: 2 } },
+    { action: 'price_change', details: { description: expect.any(String), count: 1 } },
     { action: 'cash_move', amount: 5, details: { type: 'out', reason: expect.stringContaining('Mills') } },
     { action: 'cash_move', amount: 6, details: { type: 'out' } },
     { action: 'cash_move', amount: 6 },
