@@ -233,7 +233,9 @@ test('a supplier’s invoice needs a name on every line, asks before it is disca
   const { shop } = await openBuyingShop();
   await setSettings(shop, { business_type: 'supermarket' });
   await makeProduct(shop, { name: 'A big cola', barcode: '6251001', cost: 1 });
-  await makeProduct(shop, { name: 'Cola', barcode: '625100', cost: 0.25 });
+  // It cost less until a delivery was imported.
+  const stock = await makeStock(shop, { avg_cost: 0.25 });
+  await makeDish(shop, { name: 'Cola', barcode: '625100', cost: 0.2 }, { [stock]: 1 });
   const page = await openOffice(shop, '/admin/purchases');
   await page.route('**/api/products?*', route => route.abort(), { times: 1 });
   await press(page, 'Record a supplier invoice');

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import type { BusinessSettings } from '../../../shared/businessSettings';
 import { groupedBy } from '../../../shared/groupedBy';
-import { numberOf, r3 } from '../../../shared/money/fils';
+import { numberOf } from '../../../shared/money/fils';
 import { inputTaxRate } from '../../../shared/purchasing/invoiceTax';
 import type { Supplier } from '../../../shared/purchasing/suppliers';
 import type { PurchasePack } from '../../../shared/stock/packs';
@@ -44,7 +44,8 @@ function optionsOf(goods: Goods[] = [], packs: PurchasePack[] = []): PurchaseIte
     case_size: numberOf(item.case_size),
     tax_exempt: Boolean(item.tax_exempt),
     tax_rate: item.tax_rate ?? null,
-    cost: numberOf(item.avg_cost ?? (item.cost || r3(numberOf(item.live_cost)))),
+    // An imported delivery moves what a product's stock costs, and not the product's own cost.
+    cost: numberOf(item.avg_cost ?? (item.live_cost || item.cost)),
     packs: packsOf.get(item.id) ?? [],
   }));
 }
