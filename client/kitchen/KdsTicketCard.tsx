@@ -11,7 +11,7 @@ import { Badge, Count } from '../ui/Badge';
 import { Button, IconButton } from '../ui/Button';
 import { classes } from '../ui/classes';
 import { Num } from '../ui/Figures';
-import { formatAmount, formatQty } from '../ui/format';
+import { formatAmount, formatQty, formatShortTime, ltr } from '../ui/format';
 import { Icon } from '../ui/Icon';
 import { destinationOf } from './destination';
 import { ticketAge } from './tickets';
@@ -102,10 +102,12 @@ export function CancelledStrip({ cards, onBump }: StripProps) {
 
 function Whose({ ticket }: { ticket: KdsTicket }) {
   const destination = destinationOf(ticket);
+  const dueAt = formatShortTime(ticket.due_at);
   return (
     <>
       <Num>#{formatOrderRef(ticket.order_seq, ticket.order_id)}</Num>
       {destination && <b>{destination}</b>}
+      {dueAt && <b>{t('Pickup {time}', { time: ltr(dueAt) })}</b>}
     </>
   );
 }

@@ -39,7 +39,7 @@ export async function boardCards(db: Driver, lock: StationLock, station: string)
   const cards = await allByIds<StoredTicket>(
     db,
     shown.slice(-MOST_CARDS).map(({ id }) => id),
-    ids => `SELECT k.*, o.order_seq, o.order_type FROM kds_tickets k LEFT JOIN orders o ON o.id = k.order_id
+    ids => `SELECT k.*, o.order_seq, o.order_type, o.due_at FROM kds_tickets k LEFT JOIN orders o ON o.id = k.order_id
              WHERE k.id IN (${ids}) ORDER BY k.created_at, k.id`,
   );
   return cards.map(card => ({ ...card, items: parseJsonArray(card.items), stations: kdsStationsOf(card) }));

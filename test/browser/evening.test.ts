@@ -97,6 +97,18 @@ test.each([
   },
 );
 
+test('the kitchen’s screen says when an order for later is picked up, as its paper does', async () => {
+  const { order, openKitchen } = await openEvening();
+  const due_at = new Date(new Date().setHours(18, 30)).toISOString();
+  await order({ order_type: 'takeaway', payment_method: 'Cash', due_at }, ['Tea']);
+  const { page } = await openKitchen();
+  await page
+    .getByRole('article')
+    .filter({ hasText: 'Tea' })
+    .getByText(/^Pickup .*18:30/)
+    .waitFor();
+});
+
 test('a round that arrives is never said to be in doubt, not even for a moment', async () => {
   const { openWaiter } = await openEvening();
   const { page, table, dish, press, says } = await openWaiter();
