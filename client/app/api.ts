@@ -170,6 +170,18 @@ function tell<T>(
   return method === 'GET' ? ask(request) : carryWrite(request, ask);
 }
 
+/** How far this device's clock is behind the server's, in milliseconds; 0 when it is right. */
+let behind = 0;
+
+/** What the server's clock says. By it one sees how long guests wait, also on a tablet whose own clock is wrong. */
+export const serverNow = (): number => Date.now() + behind;
+
+/** A minute more or less is no wrong clock: the answer may have been on its way for so long. */
+function readServerClock({ headers }: Response): void {
+  const now = Date.parse(headers.get('Date') ?? '');
+  if (Math.abs(now - serverNow()) > 60_000) behind = now - Date.now();
+}
+
 async function send<T>(
   { method, path, json, callerId }: Write,
   { as, failure, headers, signal, fresh, unlessStill }: RequestOptions,
@@ -193,6 +205,7 @@ async function send<T>(
       signal,
       cache: fresh ? 'no-store' : 'default',
     });
+    readServerClock(response);
     const { status, ok } = response;
     const text = await response.text();
     const data = readAnswer(text);

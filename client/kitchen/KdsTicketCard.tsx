@@ -2,6 +2,7 @@ import { Ban, Clock, Undo2 } from 'lucide-react';
 import type { BumpTarget, DisplayLine, KdsStatus, KdsTicket } from '../../shared/kitchen';
 import { manualPriceOf } from '../../shared/orders/kitchenLines';
 import { formatOrderRef } from '../../shared/orders/reference';
+import { serverNow } from '../app/api';
 import { useNow } from '../app/reading/useEvery';
 import { builtInName, builtInNames } from '../app/shop/builtInNames';
 import { lineText } from '../app/shop/lineText';
@@ -113,7 +114,8 @@ function Whose({ ticket }: { ticket: KdsTicket }) {
 }
 
 function Age({ createdAt }: { createdAt: string }) {
-  const { text, tone } = ticketAge(createdAt, useNow(1000));
+  useNow(1000);
+  const { text, tone } = ticketAge(createdAt, serverNow());
   return (
     <span className={classes('tv-age', tone && `tv-${tone}`)}>
       <Icon of={Clock} />

@@ -109,6 +109,18 @@ test('the kitchen’s screen says when an order for later is picked up, as its p
     .waitFor();
 });
 
+test('on devices whose clock is an hour ahead, the dish and the table wait since a moment, not since an hour', async () => {
+  const { seat, openKitchen, openWaiter } = await openEvening();
+  const [kitchen, waiter] = [await openKitchen(), await openWaiter()];
+  for (const { page } of [kitchen, waiter]) await page.clock.setFixedTime(Date.now() + 60 * 60_000);
+  await seat('1', ['Tea']);
+  await kitchen.page
+    .getByRole('article')
+    .getByText(/^0:\d\d$/)
+    .waitFor();
+  await waiter.table('1').getByText('0 min').waitFor();
+});
+
 test('a round that arrives is never said to be in doubt, not even for a moment', async () => {
   const { openWaiter } = await openEvening();
   const { page, table, dish, press, says } = await openWaiter();
