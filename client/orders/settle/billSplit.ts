@@ -4,7 +4,7 @@ import {
   isSameDish,
   lineKeys,
   quantityOf,
-  splitLineAndDiscount,
+  splitLine,
   subtractQuantity,
 } from '../../../shared/orders/sentLines';
 import type { PaidShare } from '../../../shared/orders/settle';
@@ -175,5 +175,9 @@ export function guestBills(
     .map(bill => ({ ...bill, lines: linesOn(bill.idx) }));
 }
 
+/**
+ * A part of a line without its discount. All guests share that discount, so on one guest's receipt it would look as if
+ * they paid a service charge instead.
+ */
 const partOf = (line: OrderLine, quantity: number): OrderLine[] =>
-  quantity > 0 ? [splitLineAndDiscount(line, quantity).taken] : [];
+  quantity > 0 ? [{ ...splitLine(line, quantity).taken, lineDiscount: undefined }] : [];
