@@ -4,10 +4,10 @@ import type { CustomerRequest } from './customers';
 import type { Discount } from './money/lines';
 import type { AppliedPromotion } from './money/promotions';
 import type { OrderLine } from './orders/lines';
-import type { PaymentPart } from './orders/payments';
 import type { ReturnLine } from './orders/returns';
 import type { SaleRequest } from './orders/sale';
 import type { LineIdentity } from './orders/sentLines';
+import type { ShareRequest } from './orders/settle';
 import type {
   CashMovementRequest,
   DrawerOpenedRequest,
@@ -131,7 +131,7 @@ export type Envelopes = {
       cashier_id?: string;
       cashier_name?: string;
     };
-  order_payment: PaymentPart & { order_id: string; client_payment_id: string };
+  order_payment: Omit<ShareRequest, 'expected_total' | 'expected_paid'> & { order_id: string };
   payment_method_fix: ChangedBy & {
     order_id: string;
     method: string;

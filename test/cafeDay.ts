@@ -93,7 +93,8 @@ export async function playDay(
   const bill = await sell(shop, { items: dishes(6), payment_method: '', table_id: table });
   served(6);
   const path = `/api/orders/${bill.orderId}`;
-  await ok(shop.post(`${path}/payments`, { method: 'Cash', amount: 3, client_payment_id: 'first-guest' }));
+  const share = { method: 'Cash', amount: 3, paid_for: { bill: 0, units: { manaqish: 1 } } };
+  await ok(shop.post(`${path}/payments`, { ...share, client_payment_id: 'first-guest' }));
   notes.cash += 3;
   await ok(
     shop.post(`${path}/settle`, {
@@ -166,5 +167,5 @@ export async function booksOf(
 export const ORDERS = `SELECT id, total, status, payment_status, payment_method, cogs_total, discount_total,
                        (SELECT SUM(r.amount) FROM order_returns r WHERE r.order_id = o.id) AS refunded
                   FROM orders o ORDER BY id`;
-export const PAYMENTS = `SELECT p.order_id, p.method, SUM(p.amount) AS amount
+export const PAYMENTS = `SELECT p.order_id, p.method, SUM(p.amount) AS amount, MAX(p.paid_for) AS paid_for
                     FROM order_payments p GROUP BY p.order_id, p.method ORDER BY p.order_id, p.method`;

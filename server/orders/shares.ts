@@ -105,7 +105,13 @@ export async function takeShare(
     kind: 'order_payment',
     event_id: `order_payment:${id}`,
     order_id: orderId,
-    payload: { order_id: orderId, amount, method, client_payment_id: id },
+    payload: {
+      order_id: orderId,
+      amount,
+      method,
+      client_payment_id: id,
+      ...(paidFor && { paid_for: paidFor }),
+    },
   });
   const { cashier_name } = cashierOf(bill, shift, by);
   return { success: true, paid_total: r3(paid + amount), remaining: r3(remaining - amount), cashier_name };
