@@ -223,6 +223,26 @@ test('the till asks before it adds a former party’s phone order to the bill of
   expect((await shop.rows('orders')).map(({ total }) => total)).toEqual([1, 3]);
 });
 
+test('before two tables’ common bill is settled, the till names what the phones of both have sent', async () => {
+  const room = await prepareDiningRoom();
+  const { shop, owner, tableIds } = room;
+  await owner.put('/api/menu/config', { enabled: true, slug: 'cafe', self_order_enabled: true });
+  const [bill, joined] = [await room.seat('1', ['Tea']), await room.seat('2', ['Tea'])];
+  await owner.post(`/api/orders/${bill}/merge`, { from_order_id: joined });
+  for (const [name, dish] of Object.entries({ 1: 'Latte', 2: 'Cake' }))
+    await shop.post('/api/self-orders', {
+      id: dish,
+      table_id: tableIds[name],
+      items: [{ id: dish, quantity: 1 }],
+    });
+  const { page, press, table, dialog } = await enterDiningRoom(room);
+  await openFromHeader(page, 'Tables');
+  await table('1').getByRole('button', { name: 'Table options' }).click();
+  await press('Settle & Close');
+  await dialog.getByText('1 × Latte').waitFor();
+  await dialog.getByText('1 × Cake').waitFor();
+});
+
 test('an open order is added to and collected; a settle whose answer got lost still prints, with its change', async () => {
   const { shop, page, card, press, says, dialog, order } = await openDiningRoom();
   await order({ customer_name: 'Rana', order_type: 'takeaway' }, ['Latte']);
