@@ -399,3 +399,17 @@ describe('when several requests arrive at once', () => {
     expect(await expectedCash()).toBeCloseTo(cash + taken);
   });
 });
+
+test.each(['settle', 'payments'])(
+  'money that opens a drawer opens it for whoever takes it, and not for who took the order and has left: %s',
+  async path => {
+    const pin = `310${path.length}`;
+    await manager.post('/api/cashiers', { name: 'Sara', pin });
+    const { token } = (await shop.post('/api/cashiers/login', { pin })).body;
+    const id = await openBill({ cashier_id: 'samer', cashier_name: 'Samer' });
+    await shop.post('/api/shifts/close', { counted_cash: await expectedCash() });
+    const cash = { payment_method: 'Cash', method: 'Cash', amount: 1, client_payment_id: `share-${path}` };
+    await shop.post(`/api/orders/${id}/${path}`, cash, { 'x-employee-token': token });
+    expect((await shop.get('/api/shifts/current')).body.shift.cashier_name).toBe('Sara');
+  },
+);

@@ -88,7 +88,7 @@ export async function takeShare(
   }
 
   const shift = isCash
-    ? await ensureOpenShift(tx, { ...cashierOf(bill, by), ...drawer })
+    ? await ensureOpenShift(tx, { ...cashierOf(by, bill), ...drawer })
     : await shiftForMoney(tx, drawer);
   await insertRow(tx, 'order_payments', {
     id,

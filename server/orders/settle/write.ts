@@ -48,7 +48,7 @@ export async function settleBill(
   const closed = closeBill(closing, shares, remaining);
 
   // The money goes into today's drawer, whenever the guests sat down.
-  const shift = await ensureOpenShift(tx, { ...cashierOf(stored, settle.by), ...drawer });
+  const shift = await ensureOpenShift(tx, { ...cashierOf(settle.by, stored), ...drawer });
   const cashier = cashierOf(stored, shift, settle.by);
   const named = !stored.cashier_name && cashier.cashier_name ? cashier : undefined;
   const at = drawer.at || nowIso();
