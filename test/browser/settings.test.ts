@@ -10,7 +10,7 @@ import { startShopProcess } from '../process';
 import { openTestShop } from '../shop';
 import { faultsOf } from './axe';
 import { press, sees } from './controls';
-import { openOffice, unlockOffice } from './office';
+import { openOffice, unlockOffice, visit } from './office';
 
 function handsOn(page: Page) {
   const by = (role: Parameters<Page['getByRole']>[0]) => (name: string) =>
@@ -321,8 +321,13 @@ test('a café that becomes a retail store keeps the pages for a delivery app’s
   await addRow(shop, 'settlement_transactions', owed);
   const output_inventory_id = await makeStock(shop, { name: 'Dough' });
   await addRow(shop, 'prep_recipes', { id: 'dough', name: 'Dough', output_inventory_id });
-  const page = await openOffice(shop, '/admin/settings?tab=advanced');
+  const page = await openOffice(shop, '/admin');
   const { press, sees } = handsOn(page);
+  // Until the page knows that no count is open, it keeps the counts, too.
+  await Promise.all([
+    page.waitForResponse('**/api/stocktake*'),
+    visit(page, '/admin/settings?tab=advanced'),
+  ]);
   await page.waitForLoadState('networkidle');
   await page.getByText('Retail store').click();
   await press('Save Settings');

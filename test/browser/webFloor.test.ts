@@ -20,6 +20,7 @@ test('a waiter’s tablet linked on the web sends orders to the kitchen screen u
     ...ENGLISH,
     as: await shop.signIn(),
   });
+  await owner.getByText('Samer').waitFor(); // above the button, which moves down until then
   await press(owner, 'Link a tablet');
   await owner.getByRole('main').getByRole('button', { name: 'Amman' }).click();
   const link = await shownAddress(owner);
