@@ -42,7 +42,10 @@ export async function findOrder(db: Driver, id: string): Promise<PurchaseOrder |
   const lines = await db.all<PurchaseOrder['lines'][number]>(
     `SELECT l.*,
             (SELECT COALESCE(SUM(r.quantity), 0) FROM purchase_return_lines r WHERE r.po_line_id = l.id)
-              AS returned_qty
+              AS returned_qty,
+            (SELECT p.barcode FROM products p
+              WHERE p.id = l.product_id
+                AND EXISTS (SELECT 1 FROM products other WHERE other.name = p.name AND other.id <> p.id)) AS barcode
        FROM purchase_order_lines l WHERE l.po_id = ? ORDER BY l.sort_order`,
     id,
   );

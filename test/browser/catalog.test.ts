@@ -582,8 +582,18 @@ test('sizes of a shirt that all have its name are told apart by their barcodes',
 
   await visit(page, '/admin/purchases?tab=orders');
   await press(page, 'Record a supplier invoice');
-  await page.getByPlaceholder('Scan a barcode').fill('shirt');
-  await page.getByRole('option').filter({ hasText: sizes[1] }).waitFor();
+  for (const code of sizes) {
+    await page.getByPlaceholder('Scan a barcode').fill('shirt');
+    await page.getByRole('option').filter({ hasText: code }).click();
+    await page.getByRole('row').filter({ hasText: code }).waitFor();
+  }
+  await press(page, 'Save as an order');
+  await page.getByRole('cell', { name: '(no reference)' }).click();
+  const inDialog = page.getByRole('dialog').getByRole('row');
+  for (const code of sizes) await inDialog.filter({ hasText: code }).waitFor();
+  await press(page, 'Receive goods');
+  await sees(page, 'Confirm receipt');
+  for (const code of sizes) await inDialog.filter({ hasText: code }).waitFor();
 });
 
 test('the till hears at once of a category that is put on its screen', async () => {
