@@ -50,9 +50,9 @@ export function PurchaseOrderEditor({ id, onClose, ...props }: Props & { id: str
 type EditorProps = Props & { inputs: EditorInputs; title: string };
 
 function Editor({ inputs, title, locations, onBooked, onClose }: EditorProps) {
-  const [opened] = useState(() => openedInvoice(inputs));
+  const [opened, setOpened] = useState(() => openedInvoice(inputs));
   const [invoice, setInvoice] = useState(opened);
-  const { submit, busy, error, ...sent } = useSaveInvoice(inputs, opened);
+  const { submit, busy, error, ...sent } = useSaveInvoice(inputs, opened, setOpened);
   const saving = useRef<Saving>('invoice');
   const unsaved = inputs.order ? invoice !== opened : invoice.lines.length > 0;
   const guard = useUnsavedGuard(unsaved);
