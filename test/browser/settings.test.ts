@@ -324,10 +324,7 @@ test('a café that becomes a retail store keeps the pages for a delivery app’s
   const page = await openOffice(shop, '/admin');
   const { press, sees } = handsOn(page);
   // Until the page knows that no count is open, it keeps the counts, too.
-  await Promise.all([
-    page.waitForResponse('**/api/stocktake*'),
-    visit(page, '/admin/settings?tab=advanced'),
-  ]);
+  await Promise.all([page.waitForResponse('**/api/stocktake*'), visit(page, '/admin/settings?tab=advanced')]);
   await page.waitForLoadState('networkidle');
   await page.getByText('Retail store').click();
   await press('Save Settings');
