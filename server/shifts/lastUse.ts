@@ -31,8 +31,8 @@ export async function servedTimesIn(db: Driver, drawer: ShiftRow): Promise<strin
     drawer.id,
   );
   const paid = payments.map(({ created_at }) => textOf(created_at));
-  // On the hosted server a line's time is when it arrived there.
-  if (drawerOf(drawer).of !== 'shop') return paid;
+  // The hosted server has these lines from a till that works on its own, with the times of that till's clock.
+  if (drawer.tells_later) return paid;
   const orders = await db.all<Pick<OrderRow, 'items'>>(
     'SELECT items FROM orders WHERE shift_id = ?',
     drawer.id,

@@ -132,5 +132,6 @@ export async function forgottenSince(db: Driver, shift: ShiftRow, at: string): P
       return next && isNight(until, next) && isPastNight(day!, next, morning);
     });
   }
+  // Few shifts have a quiet night between their sales. Only of these the lines are read.
   return quietSince(sold) && quietSince([...sold, ...(await servedTimesIn(db, shift))]);
 }
