@@ -400,16 +400,25 @@ describe('when several requests arrive at once', () => {
   });
 });
 
-test.each(['settle', 'payments'])(
-  'money that opens a drawer opens it for whoever takes it, and not for who took the order and has left: %s',
-  async path => {
-    const pin = `310${path.length}`;
+test.each([
+  { act: 'settle', pin: '3101', body: { payment_method: 'Cash' } },
+  { act: 'payments', pin: '3102', body: { method: 'Cash', amount: 1, client_payment_id: 'share-sara' } },
+  {
+    act: 'items/move',
+    pin: '3103',
+    body: { line_index: 0, quantity: 1, to_order_id: 'next-table' },
+  },
+])(
+  'a drawer that a table opens is that of whoever serves it now, and not of who took the order and has left: $act',
+  async ({ act, pin, body }) => {
     await manager.post('/api/cashiers', { name: 'Sara', pin });
     const { token } = (await shop.post('/api/cashiers/login', { pin })).body;
-    const id = await openBill({ cashier_id: 'samer', cashier_name: 'Samer' });
+    const items = [lineOf('dish', { price: 10, quantity: 2 })];
+    const id = await openBill({ items, cashier_id: 'samer', cashier_name: 'Samer' });
     await shop.post('/api/shifts/close', { counted_cash: await expectedCash() });
-    const cash = { payment_method: 'Cash', method: 'Cash', amount: 1, client_payment_id: `share-${path}` };
-    await shop.post(`/api/orders/${id}/${path}`, cash, { 'x-employee-token': token });
+    const sent = { ...body, to_table_id: await makeTable(shop) };
+    const reply = await manager.post(`/api/orders/${id}/${act}`, sent, { 'x-employee-token': token });
+    expect(reply.status).toBe(200);
     expect((await shop.get('/api/shifts/current')).body.shift.cashier_name).toBe('Sara');
   },
 );
