@@ -53,7 +53,7 @@ export async function lastUseOf(db: Driver, drawer: ShiftRow): Promise<string> {
   const atTheTill = movements.filter(({ id }) => drawerOf(drawer).of !== 'web' && !id.endsWith(DOCUMENT));
   return latestOf([
     await lastSaleIn(db, drawer),
-    ...(await servedTimesIn(db, drawer)),
+    await latestIn(db, drawer, 'order_payments'),
     await latestIn(db, drawer, 'order_returns'),
     ...atTheTill.map(({ created_at }) => textOf(created_at)),
   ]);
