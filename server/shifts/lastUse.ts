@@ -38,7 +38,9 @@ export async function servedTimesIn(db: Driver, drawer: ShiftRow): Promise<strin
     drawer.id,
   );
   const lines = orders.flatMap(({ items }) => parseJsonArray<OrderLine | null>(items));
-  return [...paid, ...lines.flatMap(line => line?.fired_at || [])];
+  const ordered = lines.flatMap(line => line?.fired_at || []);
+  // Tills send this field too, so it may hold any text.
+  return [...paid, ...ordered.filter(time => Date.parse(time))];
 }
 
 /**
