@@ -81,8 +81,11 @@ export function countedRows({ countedCash, variance }: Report): Html[] {
 
 export function paymentBreakdown({ breakdown = [] }: Report): Html[] {
   if (breakdown.length === 0) return [];
-  const rows = breakdown.map(({ bucket, count, amount: paid }) => [
-    paymentMethodLabel(bucket),
+  const cashPart = (inCash: number | undefined) =>
+    !isNothing(inCash ?? 0) &&
+    html`<br><bdi>${t('{amount} of it in cash', { amount: amount(inCash) })}</bdi>`;
+  const rows = breakdown.map(({ bucket, count, amount: paid, inCash }) => [
+    html`${paymentMethodLabel(bucket)}${cashPart(inCash)}`,
     count,
     html`<b>${amount(paid)}</b>`,
   ]);
