@@ -31,9 +31,13 @@ test('the cashier sees which dishes of a guest’s order are unavailable, and wh
   await stop('Latte');
 
   const { page, press, says } = await enterDiningRoom(room);
+  await page.clock.setFixedTime(Date.now() + 60 * 60_000); // an online till's clock may be wrong
   const question = page.getByRole('alertdialog');
   await openFromHeader(page, 'Open Orders');
   const card = (table: string) => page.getByRole('article', { name: `Table ${table}` }).first();
+  await card('1')
+    .getByText(/2\d min ago/)
+    .waitFor();
   await card('1').getByText('not available: 2 × Cake، 2 × a dish that is off the menu').waitFor();
   expect(await button(card('1'), 'Accept').count()).toBe(0);
 
