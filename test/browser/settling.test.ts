@@ -235,12 +235,16 @@ test('before two tables’ common bill is settled, the till names what the phone
       table_id: tableIds[name],
       items: [{ id: dish, quantity: 1 }],
     });
+  // Perhaps the cake is for whoever has sat down at the second table since.
+  await room.seat('2', ['Tea']);
   const { page, press, table, dialog } = await enterDiningRoom(room);
   await openFromHeader(page, 'Tables');
-  await table('1').getByRole('button', { name: 'Table options' }).click();
-  await press('Settle & Close');
-  await dialog.getByText('1 × Latte').waitFor();
-  await dialog.getByText('1 × Cake').waitFor();
+  for (const [name, dishes] of Object.entries({ 1: ['Latte', 'Cake'], 2: ['Cake'] })) {
+    await table(name).getByRole('button', { name: 'Table options' }).click();
+    await press('Settle & Close');
+    for (const dish of dishes) await dialog.getByText(`1 × ${dish}`).waitFor();
+    await page.reload();
+  }
 });
 
 test('an open order is added to and collected; a settle whose answer got lost still prints, with its change', async () => {
