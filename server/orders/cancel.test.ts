@@ -315,4 +315,17 @@ describe('a change of an order’s status', () => {
     expect(await move('Completed')).toMatchObject({ status: 409, body: { code: 'order_cancelled' } });
     expect((await move('Cancelled')).status).toBe(200);
   });
+
+  test.each([
+    { shown: 'Preparing', to: 'Ready', is: 'Completed' },
+    { shown: 'Preparing', to: 'Completed', is: 'Completed' },
+    { shown: 'Completed', to: 'Ready', is: 'Ready' },
+    { shown: undefined, to: 'Ready', is: 'Ready' },
+  ])('to $to leaves a completed order $is if the page showed it as $shown', async ({ shown, to, is }) => {
+    const { orderId } = await sell(shop);
+    const move = (body: object) => shop.patch(`/api/orders/${orderId}/status`, body);
+    await move({ status: 'Completed' });
+    expect((await move({ status: to, shown_status: shown })).body).toEqual({ success: true, status: is });
+    expect((await orderOf(orderId)).status).toBe(is);
+  });
 });

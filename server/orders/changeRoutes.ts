@@ -63,7 +63,7 @@ orderChangeRoutes.patch(
   '/orders/:id/status',
   requirePermissionIf(cancelNeedsApproval, 'pos.void_order'),
   async (req, res: Response<StatusReply>) => {
-    const { status, ...cancel } = readStatusMove(req.body);
+    const { status, shown, ...cancel } = readStatusMove(req.body);
     const { id } = req.params;
     if (status === 'Cancelled') {
       const { found, ...news } = await cancelOrder(db, id, {
@@ -75,8 +75,7 @@ orderChangeRoutes.patch(
       mustExist(found);
       return void res.json({ success: true, status, ...news });
     }
-    await inTransaction(db, tx => moveOrder(tx, id, status));
-    res.json({ success: true, status });
+    res.json({ success: true, status: await inTransaction(db, tx => moveOrder(tx, id, { status, shown })) });
   },
 );
 

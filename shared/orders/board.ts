@@ -42,6 +42,10 @@ export function nextOrderStatus(status: string): OrderStatus | undefined {
 export const isOpenTicket = (order: Pick<OpenOrder, 'is_open_ticket' | 'payment_status'>): boolean =>
   order.is_open_ticket === 1 && order.payment_status === 'unpaid';
 
+/** Whether the work on an order has got further than to `status`. */
+export const isBeyond = (order: string, status: OrderStatus): boolean =>
+  ORDER_STATUS_FLOW.indexOf(order as OrderStatus) > ORDER_STATUS_FLOW.indexOf(status);
+
 export type FulfilmentGroup = 'delivery' | 'takeaway' | 'other';
 
 export function fulfilmentGroup({ order_type }: Pick<OpenOrder, 'order_type'>): FulfilmentGroup {
