@@ -40,14 +40,16 @@ export function firedLines<Line extends CourseLine>(lines: Line[]): Line[] {
 }
 
 /**
- * Notes on the lines of an edited order, in place, that their course was fired. The page that sends them may have read
- * the order before that.
+ * Gives the lines of an edited order, in place, what the server has noted on them by now: that their course was fired,
+ * and the table to which a held dish goes. The page that sends them may have read the order before that.
  */
-export function keepFired(edited: OrderLine[], stored: OrderLine[]): void {
+export function keepCourseNotes(edited: OrderLine[], stored: OrderLine[]): void {
   const before = groupedBy(stored.filter(Boolean), plateId);
   for (const line of edited.filter(line => !isFired(line))) {
     const same = before.get(plateId(line));
-    if (same?.every(isFired)) Object.assign(line, { fired: 1, fired_at: same[0]!.fired_at });
+    if (!same) continue;
+    const { fired_at, for_table } = same[0]!;
+    Object.assign(line, { for_table }, same.every(isFired) && { fired: 1, fired_at });
   }
 }
 
