@@ -146,7 +146,7 @@ test('editing, voiding or returning an order that somebody else has just changed
     page.getByRole('button', { name: /^Confirm/ }).click({ clickCount: 2, delay: 80 }),
   ]);
   // Until the order is shown as it is now, nobody can confirm it.
-  expect(await button(page, 'Saving…').count()).toBe(1);
+  await button(page, 'Saving…').waitFor();
   answer();
   await told(page, 'Somebody has changed this order meanwhile.');
   expect(await shop.rows('order_returns')).toEqual([]);

@@ -195,13 +195,12 @@ test('a sale that was refused for its old total can be paid at the new one at on
     if (route.request().method() === 'GET') await page.waitForTimeout(300);
     await route.fallback();
   });
-  for (const total of ['3.016', '2.600']) {
+  for (const [total, outcome] of Object.entries({ 3.016: 'NOT registered', '2.600': 'Cart is empty' })) {
     await pay.click();
     await sheet.getByText(total).first().waitFor();
     await press('Save only');
-    await sheet.waitFor({ state: 'detached' });
+    await cart.getByText(outcome).waitFor();
   }
-  await cart.getByText('Cart is empty').waitFor();
   expect(await shop.rows('orders')).toMatchObject([{ total: 2.6 }]);
 });
 

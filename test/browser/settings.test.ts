@@ -298,7 +298,7 @@ test('payment methods can be renamed, switched off and removed; the delivery fee
   await page.keyboard.type('Deliv');
   await page.getByRole('option', { name: 'Delivery fee' }).click();
   await field('Default delivery fee').fill('1.25');
-  await tab('Advanced');
+  await Promise.all([page.waitForResponse('**/api/customers*'), tab('Advanced')]);
   await page.getByText('Restaurant (dine-in)').click();
   await turn('Meal subscriptions');
   await press('Save Settings');
