@@ -361,6 +361,18 @@ test('a paid dish that was never marked as served leaves the board after the day
   expect(await board()).toEqual([' new: 1 tea']);
 });
 
+test('a paid order for the next morning stays on the board overnight, until six hours after its time', async () => {
+  const clock = setTime('2026-03-01T20:00:00Z');
+  const { shop, manager, board } = await openRestaurant();
+  await sell(shop, { items: [dish('kebab')], due_at: '2026-03-02T07:00:00.000Z' });
+  await sell(shop, { items: [dish('tea')], due_at: '2026-03-01T20:30:00.000Z' });
+  await manager.post('/api/shifts/close', { counted_cash: 6, end_day: true });
+  clock.pass(10 * 60);
+  expect(await board()).toEqual([' new: 1 kebab']);
+  clock.pass(7 * 60 + 1);
+  expect(await board()).toEqual([]);
+});
+
 test('once the kitchen has screens, only their PINs and the managers’ open the board', async () => {
   const { shop, manager } = await openRestaurant();
   await manager.post('/api/cashiers', { name: 'Laila', pin: '3333' });

@@ -52,7 +52,7 @@ export const orderTables: Table[] = [
     order_type TEXT NOT NULL DEFAULT '' -- dine_in, takeaway, delivery
     customer_phone TEXT NOT NULL DEFAULT ''
     delivery_address TEXT NOT NULL DEFAULT ''
-    due_at TEXT NOT NULL DEFAULT '' -- as typed, not a time to compare
+    due_at TEXT NOT NULL DEFAULT '' -- the till sends an ISO time, others may send any text
     `,
     [
       index('idx_orders_date', 'date'),
