@@ -511,6 +511,17 @@ test('a sale goes on in a page that is loaded anew, under its id and without the
   expect(shown(next)).toEqual(shown(cart));
 });
 
+test.each([
+  { bill: { table_id: 't7', table_name: 'Window' }, where: { tableName: 'Window', zone: 'Hall' } },
+  { bill: { table_id: 't8', table_name: '8' }, where: { tableId: 't8', tableName: '8', zone: undefined } },
+])('the cart names the table of its bill as the server does: $bill', ({ bill, where }) => {
+  const { actions, view } = createCart();
+  const table = { kind: 'table', tableId: 't7', tableName: '7', zone: 'Hall', orderId: 'o1' } as const;
+  actions.setActiveTable({ ...table, orderType: 'dine_in' });
+  actions.updateBill({ id: 'o1', ...bill } as Bill);
+  expect(view().activeTable).toMatchObject({ ...table, ...where });
+});
+
 test('a held sale comes back as it was, and without the PIN of the manager', () => {
   const cart = sale();
   cart.actions.selectChannel('app');
