@@ -34,7 +34,7 @@ export const receipts = {
   'Opening Balance': 'الرصيد الافتتاحي',
   'Order #': 'رقم الطلب',
   'Payment Methods': 'طرق الدفع',
-  '{amount} of it in cash': 'منها {amount} نقداً',
+  'of it in cash': 'منها نقداً',
   'Per Previous Shift': 'حسب الوردية السابقة',
   Phone: 'الهاتف',
   Price: 'السعر',

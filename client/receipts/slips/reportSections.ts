@@ -81,13 +81,10 @@ export function countedRows({ countedCash, variance }: Report): Html[] {
 
 export function paymentBreakdown({ breakdown = [] }: Report): Html[] {
   if (breakdown.length === 0) return [];
-  const cashPart = (inCash: number | undefined) =>
-    !isNothing(inCash ?? 0) &&
-    html`<br><bdi>${t('{amount} of it in cash', { amount: amount(inCash) })}</bdi>`;
-  const rows = breakdown.map(({ bucket, count, amount: paid, inCash }) => [
-    html`${paymentMethodLabel(bucket)}${cashPart(inCash)}`,
-    count,
-    html`<b>${amount(paid)}</b>`,
+  const rows = breakdown.flatMap(({ bucket, count, amount: paid, inCash = 0 }) => [
+    [paymentMethodLabel(bucket), count, html`<b>${amount(paid)}</b>`],
+    // A row of its own: in the first column the narrow paper would break the figure.
+    ...(isNothing(inCash) ? [] : [[t('of it in cash'), '', amount(inCash)]]),
   ]);
   return slipSection(t('Payment Methods'), slipTable([t('Method'), t('Count'), t('Amount')], rows));
 }
