@@ -220,6 +220,7 @@ test('a stock controller’s invoice stays open until the manager lets the drawe
   const { page } = await enterTill(shop, { pin: '3333' });
   await visit(page, '/admin/purchases?tab=orders');
   await press(page, 'Edit');
+  await page.getByLabel('Invoice number', { exact: true }).fill('INV-7 '); // stored without the space
   await page.getByRole('textbox', { name: 'Quantity' }).fill('5');
   await page.getByRole('radio', { name: 'Paid now' }).click();
   await page.getByRole('button', { name: /^From the till drawer/ }).click();

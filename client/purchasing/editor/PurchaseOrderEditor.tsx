@@ -52,7 +52,7 @@ type EditorProps = Props & { inputs: EditorInputs; title: string };
 function Editor({ inputs, title, locations, onBooked, onClose }: EditorProps) {
   const [opened, setOpened] = useState(() => openedInvoice(inputs));
   const [invoice, setInvoice] = useState(opened);
-  const { submit, busy, error, ...sent } = useSaveInvoice(inputs, opened, setOpened);
+  const { submit, busy, error, ...sent } = useSaveInvoice(inputs, setOpened);
   const saving = useRef<Saving>('invoice');
   const unsaved = inputs.order ? invoice !== opened : invoice.lines.length > 0;
   const guard = useUnsavedGuard(unsaved);
