@@ -29,6 +29,12 @@ const passed = [
 
 // There is none when the screens could not be built.
 const report = existsSync(REPORT) ? JSON.parse(readFileSync(REPORT, 'utf8')) : {};
-const { numPassedTests = 0, numFailedTests = 0 } = report;
+const { numPassedTests = 0, numFailedTests = 0, testResults = [] } = report;
+// Again at the end: of a long output, only that may be kept.
+for (const { assertionResults } of testResults) {
+  for (const { status, fullName, failureMessages } of assertionResults) {
+    if (status === 'failed') console.log(`\nFAIL ${fullName}\n${failureMessages.join('\n').slice(0, 2000)}`);
+  }
+}
 console.log(`\n${numPassedTests} passed, ${numFailedTests} failed`);
 process.exit(passed.every(Boolean) && numPassedTests > 0 ? 0 : 1);

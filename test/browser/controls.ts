@@ -113,6 +113,15 @@ export async function pick(page: Page, picker: string, name: string) {
   await page.getByRole('option', { name }).click();
 }
 
+/**
+ * Stops the page's clock at a time before the program was built. The warning that this brings is awaited: it comes by
+ * itself, and moves everything below it.
+ */
+export async function turnBackClock(page: Page, time: string | Date): Promise<void> {
+  await page.clock.setFixedTime(time);
+  await sees(page, 'clock says');
+}
+
 /** Types on the keyboard, then Enter. */
 export async function enterKeys(page: Page, keys: string) {
   await page.keyboard.type(keys);

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { addRow } from '../makers';
 import { openTestShop } from '../shop';
 import { at, writeWorkedShop } from '../workedShop';
+import { turnBackClock } from './controls';
 import { ENGLISH, openOffice, visit } from './office';
 
 /** The worked shop on the evening of its second day. */
@@ -23,7 +24,7 @@ async function openWorkedShop() {
     });
   }
   const page = await openOffice(shop, '/admin/backup', { ...ENGLISH, context: { timezoneId: 'Asia/Amman' } });
-  await page.clock.setFixedTime(at('11T20:30'));
+  await turnBackClock(page, at('11T20:30'));
   return page;
 }
 
