@@ -24,7 +24,8 @@ async function readerOf(page: Page) {
   return async () => {
     await atRest();
     const texts = await page.locator(PARTS).allInnerTexts();
-    return texts.join('\n').replace(/\d+/g, '0').split('\n');
+    // The figures of one page may be some seconds older.
+    return texts.join('\n').replace(/\d+/g, '0').replaceAll('0s ago', 'just now').split('\n');
   };
 }
 

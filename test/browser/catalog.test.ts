@@ -533,7 +533,8 @@ test('an option keeps its linked product when it is copied to another tab, and w
   expect((await owner.get('/api/modifiers')).body).toMatchObject([
     { tabs: [{ name: 'Extra', group_type: 'addon', options: [{ name: 'Side', product_id: fries }] }] },
   ]);
-  const products = await openOffice(shop, '/admin/products');
+  const products = await openOffice(shop, '/admin/backup');
+  await Promise.all([products.waitForResponse('**/api/modifiers'), visit(products, '/admin/products')]);
   await press(products, 'Delete');
   const question = products.getByRole('alertdialog');
   await question.getByText('Extra: Side').waitFor();

@@ -26,7 +26,7 @@ export async function payWithMeal({ page }: { page: Page }) {
   await takeLunchOf(page, 'Sami');
 }
 
-export async function takeLunchOf(page: Page, subscriber: string) {
+export async function takeLunchOf(page: Page, subscriber: string, beforeConfirming = async () => {}) {
   const search = page.getByPlaceholder('اكتب للبحث…');
   const confirm = page.getByRole('button', { name: /تأكيد خصم/ });
   await search.or(confirm).waitFor();
@@ -35,5 +35,7 @@ export async function takeLunchOf(page: Page, subscriber: string) {
     await page.getByRole('button', { name: subscriber }).click();
     await page.getByRole('button', { name: /Lunch/ }).click();
   }
+  await confirm.waitFor();
+  await beforeConfirming();
   await confirm.click();
 }

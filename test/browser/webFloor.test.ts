@@ -40,7 +40,9 @@ test('a waiter’s tablet linked on the web sends orders to the kitchen screen u
 
   await tablet.goto(cloud.origin + link); // spent, but the tablet is linked already
   for (const round of [0, 1]) {
-    await tablet.getByRole('article', { name: 'Table 1' }).click();
+    const table = tablet.getByRole('article', { name: 'Table 1' });
+    if (round > 0) await table.getByText('4 guests').waitFor(); // the tablet has heard of the bill
+    await table.click();
     if (round === 0) await press(tablet, '4');
     await tablet.getByRole('region', { name: 'Menu' }).getByRole('button', { name: 'Kebab' }).click();
     await press(tablet, 'Send to kitchen');
