@@ -195,6 +195,28 @@ test('a table that the owner switches off stays on while it has an open bill, or
     expect(await till.rows(named)).toMatchObject([{ table_name: 'Garden' }]);
 });
 
+test('when the tables are numbered anew, each waiting dish keeps to its own table', async () => {
+  const till = await openCafe();
+  for (const table_name of ['t1', 't2']) {
+    const order_id = await makeOrder(till, { table_id: table_name, table_name, payment_status: 'unpaid' });
+    const card = { order_id, table_name, items: '[]', status: 'new', created_at: '' };
+    await addRow(till, 'kds_tickets', { id: `card of ${table_name}`, ...card });
+  }
+  const dining_tables = [
+    { id: 't1', name: 't2', active: true },
+    { id: 't2', name: 't3', active: true },
+  ];
+  expect((await till.apply({ ...CAFE, dining_tables })).errors).toEqual([]);
+  expect(await till.rows('dining_tables', '1 = 1 ORDER BY id')).toMatchObject([
+    { name: 't2' },
+    { name: 't3' },
+  ]);
+  expect(await till.rows('kds_tickets', '1 = 1 ORDER BY id')).toMatchObject([
+    { table_name: 't2' },
+    { table_name: 't3' },
+  ]);
+});
+
 test.each([
   { hot: 'Warm', cold: 'cold' },
   { hot: 'cold', cold: 'Iced' },

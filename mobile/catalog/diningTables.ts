@@ -28,6 +28,7 @@ export async function applyDiningTables(run: Run): Promise<{ tables: number; tab
   const { inserted, changed } = await reconcile(run, {
     key: 'dining_tables',
     kind: 'dining_table',
+    unique: 'name',
     orphans: {
       among: 'active = 1',
       remove: async (tx, id) => (await switchOffIfFree(tx, id)) || deferred.add(id),
