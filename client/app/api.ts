@@ -176,6 +176,12 @@ let behind = 0;
 /** What the server's clock says. By it one sees how long guests wait, also on a tablet whose own clock is wrong. */
 export const serverNow = (): number => Date.now() + behind;
 
+/**
+ * How far this device's clock, as people read it, is ahead of UTC. The till's offers begin and end by it, also where its
+ * time or its time zone is wrong.
+ */
+export const minutesAheadOfUtc = (): number => Math.round(-behind / 60_000) - new Date().getTimezoneOffset();
+
 /** A minute more or less is no wrong clock: the answer may have been on its way for so long. */
 function readServerClock({ headers }: Response): void {
   const now = Date.parse(headers.get('Date') ?? '');

@@ -304,3 +304,29 @@ test('an offer that ends while the payment is open still counts, and is gone whe
   await pay.click();
   await sheet.getByText('2.600').first().waitFor();
 });
+
+test('an offer that the till gives by its own clock is booked as an offer, also where that clock is wrong', async () => {
+  const { shop, page, card, cart, press, pay } = await openTill({ max_discount_percent: 10 });
+  await setFeatures(shop, { shifts_required: false, sales_channels: false, promotions: true });
+  const tillsClock = new Date();
+  tillsClock.setHours(tillsClock.getHours() + 3, 30);
+  const hour = tillsClock.getHours();
+  await addRow(shop, 'promotions', {
+    id: 'happy',
+    name: 'Happy hour',
+    type: 'order_discount',
+    discount_type: 'percent',
+    discount_value: 50,
+    start_time: `${hour}:00`,
+    end_time: `${(hour + 1) % 24}:00`,
+  });
+  await page.clock.setFixedTime(tillsClock);
+  await page.reload();
+  await card('Kunafa').click();
+  await cart.getByText('1.300').first().waitFor();
+  await pay.click();
+  await press('Save only');
+  await expect
+    .poll(() => shop.rows('orders'))
+    .toMatchObject([{ total: 1.3, promotion_discount: 1.3, discount_total: 0 }]);
+});
