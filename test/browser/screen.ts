@@ -78,7 +78,10 @@ const missed = new WeakMap<Page, number>();
 
 /** A press misses when something that has just loaded moves the button away before it comes up. */
 async function noticeMissedPresses(context: BrowserContext): Promise<void> {
-  await context.exposeBinding('pressMissed', ({ page }) => void missed.set(page, (missed.get(page) ?? 0) + 1));
+  await context.exposeBinding(
+    'pressMissed',
+    ({ page }) => void missed.set(page, (missed.get(page) ?? 0) + 1),
+  );
   await context.addInitScript(() => {
     let pressed: Element | null = null;
     let place = '';
