@@ -11,8 +11,10 @@ const cloud = await openTestCloud();
 
 test('on the web the palette finds a page, and a warehouse has only its own pages', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun'], warehouses: ['Depot'] });
-  await setFeatures(shop, { stocktake: true });
+  await setFeatures(shop, { stocktake: true, digital_menu: true, tables: true });
+  await shop.put('/api/menu/config', { enabled: true, slug: 'depot', self_order_enabled: true });
   const page = await openAs(cloud, shop, '/admin/inventory');
+  await page.route('**/api/web/alerts/inbox*', route => route.fulfill({ json: { alerts: [], unseen: 120 } }));
 
   await page.getByRole('button', { name: /Search screens/ }).waitFor();
   await page.keyboard.press('Control+k');
@@ -26,6 +28,11 @@ test('on the web the palette finds a page, and a warehouse has only its own page
   await page.getByRole('link', { name: 'Stock count' }).click();
   await page.getByRole('button', { name: 'Start new count' }).waitFor();
   expect(await page.getByRole('link', { name: 'Categories' }).count()).toBe(0);
+
+  const head = page.locator('.tv-side-head');
+  await head.getByText('99+').waitFor();
+  await head.locator('.tv-guests-room').waitFor({ state: 'attached' });
+  expect(await head.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
 });
 
 test("a thin till's back office has its devices and nothing else", async () => {
