@@ -93,3 +93,14 @@ test('goods missing from a transfer are a loss in the shrinkage report and the a
     { action: 'transfer_ship', amount: 20 },
   ]);
 });
+
+test('what was lost of an item keeps its value in the losses by location when the item is deleted', async () => {
+  const shop = await cloud.openShop();
+  const rice = await makeStock(shop, { quantity: 3, avg_cost: 1.25 });
+  await bodyOf(shop.post(ADJUSTMENTS, taking(rice, -2)));
+  await bodyOf(shop.delete(`/api/inventory/${rice}`));
+  expect(await bodyOf(shop.get(`${ADJUSTMENTS}/shrinkage?items=5`))).toMatchObject({
+    total_value: 2.5,
+    items: [{ value_estimate: 2.5 }],
+  });
+});

@@ -9,7 +9,7 @@ export type Window = { from: string; to: string };
 const LEDGER = `stock_adjustments sa
   LEFT JOIN inventory i ON i.id = sa.inventory_id AND i.branch_id = sa.branch_id`;
 const WITHIN = 'sa.created_at >= ? AND sa.created_at <= ?';
-const VALUE = 'ABS(sa.delta) * COALESCE(i.avg_cost, 0.0)';
+const VALUE = 'ABS(sa.delta) * COALESCE(i.avg_cost, sa.unit_cost, 0.0)';
 
 const rounded = <Row extends { value_estimate: number }>(row: Row): Row => ({
   ...row,
@@ -19,7 +19,7 @@ const rounded = <Row extends { value_estimate: number }>(row: Row): Row => ({
 export async function history({ from, to }: Window, reason: string, limit: number) {
   const entries = await db.all<AdjustmentEntry>(
     `SELECT sa.id, sa.branch_id, sa.inventory_id, COALESCE(NULLIF(sa.name, ''), i.name, '') AS name,
-            COALESCE(d.reason, sa.reason) AS reason, sa.delta, COALESCE(i.unit, '') AS unit,
+            COALESCE(d.reason, sa.reason) AS reason, sa.delta, COALESCE(i.unit, sa.unit, '') AS unit,
             ${VALUE} AS value_estimate, sa.note, sa.created_at
        FROM ${LEDGER} LEFT JOIN adjustment_documents d ON d.id = sa.document_id
       WHERE ${WITHIN} AND CAST(? AS TEXT) IN ('', COALESCE(d.reason, sa.reason))
