@@ -327,6 +327,24 @@ test('a product scanned while searching for a customer goes onto the bill; a cus
   expect(await sales(shop)).toEqual(['1.35 Credit unpaid']);
 });
 
+test('the branches of one company are told apart before one of them is charged', async () => {
+  const { shop, enter } = await openTill();
+  const branches = ['Abdoun', 'Khalda'].map(place => `International Telecommunications Company, ${place}`);
+  for (const name of [...branches, 'شركة الأردن الدولية للاتصالات وتكنولوجيا المعلومات'])
+    await makeCustomer(shop, { name });
+  const { page, add, press, pay } = await enter();
+  await add('Tea');
+  await pay();
+  await press(/^Credit/);
+  const names = page.locator('.tv-customer b');
+  await names.nth(2).waitFor();
+  expect(await names.evaluateAll(all => all.map(name => name.scrollWidth > name.clientWidth))).toEqual([
+    false,
+    false,
+    false,
+  ]);
+});
+
 test('a double tap presses one button, and a key that is held down books nothing', async () => {
   const { shop, enter } = await openTill();
   for (let dish = 1; dish <= 40; dish++) await makeProduct(shop, { name: `Dish ${dish}` }); // fills the screen

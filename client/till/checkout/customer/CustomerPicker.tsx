@@ -135,7 +135,7 @@ function CustomerButton({ customer, isCredit, chosen, onClick }: ButtonProps) {
   return (
     <button type="button" className="tv-customer" aria-pressed={chosen} onClick={onClick}>
       <span className="grid min-w-0 flex-1">
-        <b className="truncate">
+        <b className="wrap-anywhere">
           <bdi>{name}</bdi>
         </b>
         {phone && <Num className="tv-quiet justify-self-start text-sm">{formatPhone(phone)}</Num>}
