@@ -227,12 +227,15 @@ export function TableList({ tables, zone, reload }: Props) {
   );
 }
 
-function Status({ table: { order, active } }: { table: FloorTable }) {
+function Status({ table: { order, joined_to, active } }: { table: FloorTable }) {
   if (order)
     return (
       <Badge tone="warn">
         {t('Occupied')} · {formatMoney(order.total)}
       </Badge>
     );
-  return active ? <Badge tone="ok">{t('Free|table')}</Badge> : <Badge>{t('Disabled')}</Badge>;
+  if (!active) return <Badge>{t('Disabled')}</Badge>;
+  if (joined_to)
+    return <Badge tone="warn">{t('On the bill of table {table}', { table: joined_to.name })}</Badge>;
+  return <Badge tone="ok">{t('Free|table')}</Badge>;
 }
