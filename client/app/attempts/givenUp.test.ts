@@ -14,28 +14,37 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers());
 
 test.each([
-  { pressedAfter: 1000, stops: true },
-  { pressedAfter: 4000, stops: false },
+  { pressedAfter: 1000, answerTakes: 0, stops: true },
+  { pressedAfter: 1000, answerTakes: 4000, stops: true },
+  { pressedAfter: 4000, answerTakes: 0, stops: false },
 ])(
-  'a press $pressedAfter ms after the news that a given-up sale is booked counts as one that has not read it: $stops',
-  async ({ pressedAfter, stops }) => {
+  'a press $pressedAfter ms after the news that a given-up sale is booked, while the server takes $answerTakes ms: it counts as one that has not read them: $stops',
+  async ({ pressedAfter, answerTakes, stops }) => {
     let isThere = false;
+    let delay = 0;
     const told: string[] = [];
     const watch = watchGivenUp({
       key: 'given-up',
-      fetchBill: async id => {
+      async fetchBill(id) {
+        await new Promise(resolve => setTimeout(resolve, delay));
         const data = { id, items: [{ name: 'Rice', price: 2, quantity: 1 }] } as unknown as Bill;
-        return isThere
+        return isThere && id === 'meal'
           ? { ok: true, status: 200, data }
           : { ok: false, status: 404, data: {}, error: '', code: '' };
       },
       tell: ({ id }) => told.push(id),
     });
-    watch.giveUp('meal', null, {});
+    // The same cart may have been sent as a sale, too.
+    for (const id of ['sale', 'meal']) watch.giveUp(id, null, {});
+    await vi.advanceTimersByTimeAsync(1);
     isThere = true;
     await vi.advanceTimersByTimeAsync(5000 + pressedAfter);
     expect(told).toEqual(['meal']);
-    expect(await watch.lookAgain()).toBe(stops);
-    expect(await watch.lookAgain()).toBe(false);
+    delay = answerTakes;
+    for (const expected of [stops, false]) {
+      const answer = watch.lookAgain();
+      await vi.advanceTimersByTimeAsync(answerTakes);
+      expect(await answer).toBe(expected);
+    }
   },
 );

@@ -87,8 +87,9 @@ export function watchGivenUp<More extends object>({ key, fetchBill, tell }: Watc
   return {
     /** Whether the cashier has just been told that some of it is booked: by this look, or a moment ago. */
     async lookAgain(): Promise<boolean> {
+      const pressedAt = performance.now(); // the look may take long
       const isBooked = await look();
-      const isUnread = performance.now() - toldAt < UNREAD;
+      const isUnread = pressedAt - toldAt < UNREAD;
       toldAt = Number.NEGATIVE_INFINITY; // the next press has read it
       return isBooked || isUnread;
     },
