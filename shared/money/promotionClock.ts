@@ -9,13 +9,14 @@ export type ShopClock = {
 };
 
 const DAY = 24 * 60;
+const CENTURY = 36_525 * DAY;
 
 /**
- * `minutesAheadOfUtc` are 180 in Amman, the opposite of `tz` elsewhere (`shopTz`). Without them, or with more than a day,
- * which no place on earth has, the machine's own clock counts.
+ * `minutesAheadOfUtc` are 180 in Amman, the opposite of `tz` elsewhere (`shopTz`). A till whose clock is wrong may be
+ * years away. Without them, or with more than a century, the machine's own clock counts.
  */
 export function promoLocalClock(now: Date, minutesAheadOfUtc?: number | null): ShopClock {
-  const known = typeof minutesAheadOfUtc === 'number' && Math.abs(minutesAheadOfUtc) <= DAY;
+  const known = typeof minutesAheadOfUtc === 'number' && Math.abs(minutesAheadOfUtc) <= CENTURY;
   const offset = known ? minutesAheadOfUtc : -now.getTimezoneOffset();
   const shop = new Date(now.getTime() + offset * 60_000);
   return {
