@@ -4,6 +4,7 @@ import { inTransactionOnce } from '../../../server/http/repeats';
 import { areaRouter } from '../../../server/http/router';
 import { lockStock } from '../../../server/stock/avgCost';
 import { changeBaseUnit, convertStockOnHand, readUnitChange } from '../../../server/stock/baseUnit';
+import { keepValueOfLosses } from '../../../server/stock/itemChanges';
 import { openDocumentInUnit } from '../../../server/stock/openDocuments';
 import type { UnitChangeReply } from '../../../shared/stock/items';
 import { isOpenTransfer } from '../../../shared/web/transfers';
@@ -53,7 +54,10 @@ routes.delete('/inventory/:id', async (req, res, next) => {
   if (held) throw httpError(409, 'Another location still holds this item. Move it or write it off first.');
   beforeAnswering(res, async () => {
     for (const other of await locationsHolding(id)) {
-      await asBranch(other, () => db.run('DELETE FROM inventory WHERE id = ? AND quantity <= 0', id));
+      await asBranch(other, async () => {
+        await keepValueOfLosses(db, id);
+        await db.run('DELETE FROM inventory WHERE id = ? AND quantity <= 0', id);
+      });
     }
   });
   next();

@@ -95,12 +95,17 @@ test('goods missing from a transfer are a loss in the shrinkage report and the a
 });
 
 test('what was lost of an item keeps its value in the losses by location when the item is deleted', async () => {
-  const shop = await cloud.openShop();
-  const rice = await makeStock(shop, { quantity: 3, avg_cost: 1.25 });
-  await bodyOf(shop.post(ADJUSTMENTS, taking(rice, -2)));
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'] });
+  const irbid = { ...shop, db: shop.dbAt(shop.branches[1]!) };
+  const rice = await makeStock(shop, { id: 'rice', quantity: 3, avg_cost: 1.25 });
+  await irbid.db.run("DELETE FROM inventory WHERE id = 'rice'");
+  await makeStock(irbid, { id: 'rice', quantity: 2, avg_cost: 2 });
+  for (const branch of shop.branches)
+    await bodyOf((await shop.signIn('owner', branch)).post(ADJUSTMENTS, taking(rice, -2)));
   await bodyOf(shop.delete(`/api/inventory/${rice}`));
-  expect(await bodyOf(shop.get(`${ADJUSTMENTS}/shrinkage?items=5`))).toMatchObject({
-    total_value: 2.5,
-    items: [{ value_estimate: 2.5 }],
+  const everywhere = await shop.signIn();
+  expect(await bodyOf(everywhere.get(`${ADJUSTMENTS}/shrinkage?items=5`))).toMatchObject({
+    rows: [{ value_estimate: 2.5 }, { value_estimate: 4 }],
+    items: [{ value_estimate: 6.5 }],
   });
 });
