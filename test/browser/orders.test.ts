@@ -136,7 +136,7 @@ test('editing, voiding or returning an order that somebody else has just changed
   expect(await page.getByPlaceholder('Void reason').inputValue()).toBe('Rung up twice');
   await press(page, 'Back');
 
-  await press(page, 'Return');
+  await Promise.all([page.waitForResponse(`**/api/orders/${orderId}`), press(page, 'Return')]);
   await top.getByLabel('Kunafa').getByRole('textbox').fill('1');
   await page.keyboard.press('Tab');
   await change([kunafa, fish]);

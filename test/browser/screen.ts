@@ -90,7 +90,8 @@ async function noticeMissedPresses(context: BrowserContext): Promise<void> {
     addEventListener(
       'pointerdown',
       ({ target }) => {
-        pressed = (target as Element).closest('button, a, label, input, [role="tab"]');
+        // What opens or changes as soon as the finger comes down is not missed.
+        pressed = (target as Element).closest(':is(button, a):not([role="combobox"], [role="tab"])');
         place = pressed ? placeOf(pressed) : '';
       },
       first,
