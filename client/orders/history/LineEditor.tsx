@@ -27,7 +27,9 @@ import { formatAmount, formatMoney, formatQty } from '../../ui/format';
 import { QuantityField } from '../../ui/NumberFields';
 import { Note } from '../../ui/States';
 import { numberText, readNumber } from '../../ui/typed';
+import { tookCash } from './cashNote';
 import { methodName } from './marks';
+import { DrawerNote } from './PaymentMethodDialog';
 import { MAY_BE_FILED, tellDroppedReceipt } from './useCorrections';
 
 type Props = {
@@ -128,6 +130,7 @@ export function LineEditor({ order, methods, onOutdated, onClose, onSaved }: Pro
         {t('Items subtotal (before tax and discounts)')}
         <Money value={sumOf(rows.map(({ line }) => unitNetOf(line, order.tax_rate) * line.quantity))} />
       </p>
+      {tookCash(order) && <DrawerNote />}
     </FormDialog>
   );
 }

@@ -21,7 +21,8 @@ export const accountNote = (orders: Pick<LoggedOrder, 'status' | 'payment_method
       )}`
     : '';
 
-function tookCash(order: PaidOrder): boolean {
+/** Whether the order has put cash into a drawer. */
+export function tookCash(order: PaidOrder): boolean {
   const { payment_status, payment_method, payments, total } = order;
   const received = payments.length > 0 ? payments : [{ method: payment_method || 'Cash', amount: total }];
   return (
