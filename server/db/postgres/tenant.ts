@@ -19,13 +19,16 @@ const settings = (business: string, branch: string) =>
 
 export const LEAVE_TENANT_SQL = settings("''", "''");
 
+const THIS_BRANCH = "COALESCE(current_setting('app.branch_id', true), '')";
+
 /** Without a branch the name is locked for the whole business. */
-const lockSql = (branch: string) => `SELECT pg_advisory_xact_lock(hashtextextended(
+const lockSql = (branch: string, lock = 'pg_advisory_xact_lock') => `SELECT ${lock}(hashtextextended(
   COALESCE(current_setting('app.business_id', true), '') || '|' || ${branch} || '|' || $1::text, 0))`;
 
 export const SEQ_LOCK_SQL = {
-  branch: lockSql("COALESCE(current_setting('app.branch_id', true), '')"),
+  branch: lockSql(THIS_BRANCH),
   business: lockSql("''"),
+  shared: lockSql(THIS_BRANCH, 'pg_advisory_xact_lock_shared'),
 };
 
 /**
