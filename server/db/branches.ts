@@ -48,6 +48,8 @@ export type BranchReads = {
   stockMatrixRows(): Promise<StockMatrixRow[] | null>;
   /** For the length of `read` the rows of all branches are seen, whichever of them asks. */
   acrossBranches<T>(read: () => Promise<T>): Promise<T>;
+  /** Whether a location was chosen for the user, who then sees no other. */
+  isPinned(): boolean;
 };
 
 /**
@@ -67,4 +69,6 @@ export type BranchWrites = {
    * can only be written there.
    */
   atEachLocation(work: () => Promise<unknown>): Promise<void>;
+  /** What `work` reads and writes belongs to that location. */
+  atLocation<T>(id: string, work: () => Promise<T>): Promise<T>;
 };

@@ -17,8 +17,7 @@ function routesOf(names: ReportName[]): AreaRouter {
   const routes = areaRouter();
   for (const name of names) {
     routes.get(name, async (req, res) => {
-      const query = { ...req.query, ...req.params, pinned: Boolean(req.ownerSession?.branch) };
-      const json = await runReport(name, query);
+      const json = await runReport(name, { ...req.query, ...req.params });
       // Not `res.send`: it would take a digest of megabytes on the selling thread.
       res.writeHead(200, {
         'Content-Type': 'application/json; charset=utf-8',

@@ -6,6 +6,8 @@ export type TenantScope = {
   bid: string;
   /** Empty: all locations. Null: the database has chosen it, and nobody has asked for it yet. */
   branch: string | null;
+  /** Whether the request named its branch, instead of getting the only one. */
+  pinned: boolean;
 };
 
 const AUTO_BRANCH_SQL = "SELECT id FROM branches WHERE COALESCE(kind, 'store') = 'store'";
@@ -40,14 +42,15 @@ export async function enterTenant(client: Lease, bid: string, pin: string): Prom
     client.query({ name: 'tenant', text: settings('$1', '$2'), values: [bid, branch] });
   if (pin) {
     await set(pin);
-    return { client, bid, branch: pin };
+    return { client, bid, branch: pin, pinned: true };
   }
-  if (PLAIN_TOKEN.test(bid) && (await enterInOneMessage(client, bid))) return { client, bid, branch: null };
+  if (PLAIN_TOKEN.test(bid) && (await enterInOneMessage(client, bid)))
+    return { client, bid, branch: null, pinned: false };
 
   await set('');
   const branch = await onlyBranch(client);
   await set(branch);
-  return { client, bid, branch };
+  return { client, bid, branch, pinned: false };
 }
 
 /** Two statements, because the row policy on `branches` reads what the first one sets. */

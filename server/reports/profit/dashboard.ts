@@ -3,7 +3,7 @@ import { numberOf, r3 } from '../../../shared/money/fils';
 import type { ChannelReceivable, DashboardFigures } from '../../../shared/reports/dashboard';
 import { tally } from '../../../shared/tally';
 import { DAY_MS, MINUTE_MS } from '../../clock';
-import type { Driver } from '../../db/contract';
+import { type Driver, inView } from '../../db/contract';
 import type { ExpenseRow } from '../../db/rows';
 import { readText } from '../../http/body';
 import { tzFromQuery } from '../../sales/window';
@@ -39,7 +39,7 @@ export async function dashboard(db: Driver, query: Query): Promise<DashboardFigu
     day.cogs += cogs_total;
   });
 
-  const expenses = await liveExpenses(db, window);
+  const expenses = await inView(db, () => liveExpenses(db, window));
   for (const { date, type, amount } of expenses) {
     const day = days.of(expenseYmd(date));
     day.expenses += amount;
@@ -69,7 +69,7 @@ export async function dashboard(db: Driver, query: Query): Promise<DashboardFigu
     cogs: r3(sum.cogs),
     operatingExpenses: totals.operating_expenses,
     purchaseExpenses: r3(totalOf(purchases, 'amount')),
-    inventoryValue: r3(await inventoryValue(db, query)),
+    inventoryValue: r3(await inventoryValue(db)),
     salesTax: totals.sales_tax,
     netSalesExTax: totals.net_sales,
     grossProfit: totals.gross_profit,
@@ -122,8 +122,8 @@ async function withChannels(db: Driver, owed: { channel: string; amount: number 
   });
 }
 
-async function inventoryValue(db: Driver, query: Query): Promise<number> {
-  const everywhere = await stockOfAllLocations(db, query);
+async function inventoryValue(db: Driver): Promise<number> {
+  const everywhere = await stockOfAllLocations(db);
   if (everywhere) return everywhere.reduce((sum, row) => sum + row.quantity * row.avg_cost, 0);
   const here = await db.get<{ value: number | null }>(
     'SELECT SUM(quantity * avg_cost) AS value FROM inventory',

@@ -17,7 +17,7 @@ const MOST_VALUABLE = 8;
 export async function inventoryDashboard(db: Driver, query: Query): Promise<InventoryDashboardReport> {
   const window = resolveWindow(query);
   const here = await readStockByLocation(db);
-  const stock = (await stockOfAllLocations(db, query)) ?? here;
+  const stock = (await stockOfAllLocations(db)) ?? here;
   const items = tally(() => ({ name: '', value: 0 }));
   for (const { id, name, quantity, avg_cost } of stock) {
     items.of(id).name ||= name;
