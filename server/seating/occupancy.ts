@@ -13,6 +13,20 @@ export function getOpenTableOrder(db: Driver, tableId: string): Promise<OpenTabl
   );
 }
 
+/**
+ * SQL: guests sit at the table with this id. An open bill is on it, or their bill has joined that of another table and
+ * is still open.
+ */
+export const isTakenSql = (id: string) => `(
+  EXISTS (SELECT 1 FROM orders o WHERE o.table_id = ${id} AND ${isOpenSql('o')})
+  OR ${id} IN (SELECT s.table_id FROM table_stays s JOIN orders o ON o.id = s.order_id
+                WHERE s.until = '' AND ${isOpenSql('o')}))`;
+
+export const isTaken = async (db: Driver, id: string): Promise<boolean> =>
+  Boolean(
+    await db.get(`SELECT 1 AS taken FROM dining_tables t WHERE t.id = ? AND ${isTakenSql('t.id')}`, id),
+  );
+
 export function tableById(db: Driver, id: string): Promise<DiningTableRow | undefined> {
   return db.get<DiningTableRow>('SELECT * FROM dining_tables WHERE id = ?', id);
 }

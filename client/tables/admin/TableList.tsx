@@ -84,8 +84,8 @@ export function TableList({ tables, zone, reload }: Props) {
     if (reply?.ok) setEdit(undefined);
   }
 
-  function toggle({ id, active, order }: FloorTable) {
-    if (active && order)
+  function toggle({ id, active, order, joined_to }: FloorTable) {
+    if (active && (order || joined_to))
       return notify(t('Cannot disable an occupied table. Settle or cancel its order first.'), 'error');
     run({
       key: `toggle:${id}`,
@@ -93,8 +93,8 @@ export function TableList({ tables, zone, reload }: Props) {
     });
   }
 
-  function remove({ id, name, order }: FloorTable) {
-    if (order)
+  function remove({ id, name, order, joined_to }: FloorTable) {
+    if (order || joined_to)
       return notify(t('Cannot delete an occupied table. Settle or cancel its order first.'), 'error');
     run({
       key: `delete:${id}`,
