@@ -43,8 +43,9 @@ test.each([
     delay = answerTakes;
     for (const expected of [stops, false]) {
       const answer = watch.lookAgain();
-      await vi.advanceTimersByTimeAsync(answerTakes);
-      expect(await answer).toBe(expected);
+      // Who has not read the news is stopped at once, while they are still on the screen.
+      await vi.advanceTimersByTimeAsync(expected ? 0 : answerTakes);
+      expect(await Promise.race([answer, 'still looking'])).toBe(expected);
     }
   },
 );
