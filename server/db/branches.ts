@@ -69,6 +69,4 @@ export type BranchWrites = {
    * can only be written there.
    */
   atEachLocation(work: () => Promise<unknown>): Promise<void>;
-  /** What `work` reads and writes belongs to that location. */
-  atLocation<T>(id: string, work: () => Promise<T>): Promise<T>;
 };

@@ -192,12 +192,6 @@ export const acrossBranches = <T>(db: Driver, read: () => Promise<T>): Promise<T
 export const inView = <T>(db: Driver, read: () => Promise<T>): Promise<T> =>
   db.isPinned?.() ? read() : acrossBranches(db, read);
 
-/** Changes a row at its own location, as it can be written nowhere else. */
-export function atLocationOf<T>(tx: Transaction, row: object, change: () => Promise<T>): Promise<T> {
-  const { branch_id }: { branch_id?: string } = row;
-  return branch_id && tx.atLocation ? tx.atLocation(branch_id, change) : change();
-}
-
 /** Does `work` once at each location of the business, which most shops have only one of. */
 export async function atEachLocation(tx: Transaction, work: () => Promise<unknown>): Promise<void> {
   await (tx.atEachLocation?.(work) ?? work());

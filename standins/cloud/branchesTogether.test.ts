@@ -80,7 +80,7 @@ test('what a delivery platform owes is the same in every branch, also after one 
   }
 });
 
-test('whoever chooses no location also sees what the only branch’s warehouse has spent and lost, in figures and lists', async () => {
+test('whoever chooses no location also sees what the only branch’s warehouse has spent and lost', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun'], warehouses: ['Store'] });
   const [everywhere, branch, store] = await Promise.all(
     ['', shop.branches[0], shop.warehouses[0]].map(place => shop.signIn('owner', place)),
@@ -88,33 +88,19 @@ test('whoever chooses no location also sees what the only branch’s warehouse h
   const rice = { name: 'Rice', unit: 'kg', opening_quantity: 10, opening_cost: 2 };
   const { id } = await bodyOf(store!.post('/api/inventory', rice));
   await bodyOf(store!.post(`/api/inventory/${id}/waste`, { quantity: 4, reason: 'waste' }));
-  const rent = { name: 'Rent', category: 'rent', amount: 60, date: nowIso(), recurring: true };
+  const rent = { name: 'Rent', category: 'rent', amount: 60, date: nowIso() };
   await bodyOf(store!.post('/api/operating-expenses', rent));
 
   const seenBy = async (member: Client) => {
-    const read = (path: string) => bodyOf(member.get(`/api${path}`));
-    const { waste_cost, operating_expenses } = (await read('/reports/profit')).totals;
-    const { totalCost, inventoryValue } = await read('/cost-analysis');
-    const lists = [await read('/operating-expenses'), await read('/recurring-expenses')];
-    const rows = lists.map(list => list.map(({ branch_id }: Body) => branch_id));
-    return { waste_cost, operating_expenses, totalCost, inventoryValue, rows };
+    const { waste_cost, operating_expenses } = (await bodyOf(member.get('/api/reports/profit'))).totals;
+    const { totalCost, inventoryValue } = await bodyOf(member.get('/api/cost-analysis'));
+    return { waste_cost, operating_expenses, totalCost, inventoryValue };
   };
   const ofStore = { waste_cost: 8, operating_expenses: 60, totalCost: 60, inventoryValue: 12 };
-  const rows = [shop.warehouses, shop.warehouses];
-  expect(await seenBy(everywhere!)).toEqual({ ...ofStore, rows });
-  expect(await seenBy(store!)).toEqual({ ...ofStore, rows });
+  expect(await seenBy(everywhere!)).toEqual(ofStore);
+  expect(await seenBy(store!)).toEqual(ofStore);
   const nothing = { waste_cost: 0, operating_expenses: 0, totalCost: 0, inventoryValue: 0 };
-  expect(await seenBy(branch!)).toEqual({ ...nothing, rows: [[], []] });
-
-  const [booked] = await bodyOf(everywhere!.get('/api/operating-expenses'));
-  expect((await branch!.delete(`/api/operating-expenses/${booked.id}`)).status).toBe(404);
-  await bodyOf(everywhere!.delete(`/api/operating-expenses/${booked.id}`));
-  await bodyOf(everywhere!.delete(`/api/recurring-expenses/${booked.recurring_expense_id}`));
-  expect(await seenBy(everywhere!)).toMatchObject({ operating_expenses: 0, rows: [[], shop.warehouses] });
-  expect(await bodyOf(store!.get('/api/recurring-expenses'))).toMatchObject([{ active: false }]);
-  expect((await bodyOf(everywhere!.get('/api/web/audit'))).rows).toContainEqual(
-    expect.objectContaining({ action: 'expense_void', amount: 60 }),
-  );
+  expect(await seenBy(branch!)).toEqual(nothing);
 });
 
 test('a branch that has chosen its kitchen printers keeps them, and the others keep those of the business', async () => {

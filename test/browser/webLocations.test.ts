@@ -380,37 +380,21 @@ test('the chosen location is kept when the cloud doesn’t answer for a moment w
   await page.getByTitle('Active location').getByText('Irbid').waitFor();
 });
 
-test('the costs of the only branch’s warehouse are in view there, also after a visit to it, and can be undone', async () => {
+test('what the only branch’s warehouse has thrown away lowers the profit, also after a visit to it', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun'], warehouses: ['Store'] });
   const store = await shop.signIn('owner', shop.warehouses[0]);
-  const date = new Date().toISOString();
-  const rent = { name: 'Rent', category: 'rent', amount: 60, date, recurring: true };
-  await bodyOf(store.post('/api/operating-expenses', rent));
-  await bodyOf(shop.post('/api/operating-expenses', { ...rent, name: 'Water' }));
+  const rice = { name: 'Rice', unit: 'kg', opening_quantity: 10, opening_cost: 2 };
+  const { id } = await bodyOf(store.post('/api/inventory', rice));
+  await bodyOf(store.post(`/api/inventory/${id}/waste`, { quantity: 4, reason: 'waste' }));
   const page = await openAs(cloud, await shop.signIn(), '/admin/costs');
   const place = page.getByTitle('Active location');
-  const costs = page.getByRole('listitem');
-  const seen = async () => {
-    await costs.filter({ hasText: 'Rent' }).nth(1).waitFor();
-    return costs.filter({ hasText: 'Store' }).allInnerTexts();
-  };
-  const atFirst = await seen();
-  expect(atFirst).toEqual(Array(2).fill(expect.stringContaining('Rent')));
+  const waste = page.getByText(/waste .*8\.000/);
+  await waste.waitFor();
   for (const name of ['Store', 'Abdoun']) {
     await place.click();
     await press(page.locator('.tv-locations'), name);
     await place.getByText(name).waitFor();
   }
   await page.goto(`${cloud.origin}/admin/costs`);
-  expect(await seen()).toEqual(atFirst);
-
-  for (const action of ['Void', 'Stop']) {
-    await press(costs.filter({ hasText: 'Store' }), action);
-    await press(page.getByRole('alertdialog').or(page.getByRole('dialog')), action);
-    await costs
-      .filter({ hasText: 'Store' })
-      .getByRole('button', { name: action })
-      .waitFor({ state: 'detached' });
-  }
-  expect(await costs.filter({ hasText: 'Water' }).count()).toBe(2);
+  await waste.waitFor();
 });

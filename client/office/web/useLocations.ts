@@ -47,17 +47,13 @@ export function useViewsSeveralBranches(): boolean {
   return !loading && !loc && branches.length > 1;
 }
 
-/** Names the location of a row that lies elsewhere than where the account works, and gives nothing otherwise. */
+/** Names the location of a row while several branches are in view, and gives nothing otherwise. */
 export type LocationOfRow = (row: OfBranch) => string | undefined;
 
 /** `of: 'business'` for lists that are the whole business's, whichever branch is in view. */
 export function useLocationOfRow({ of = 'view' }: { of?: 'view' | 'business' } = {}): LocationOfRow {
   const all = useLocations();
   const viewsSeveral = useViewsSeveralBranches();
-  const { loc } = useActiveLocation();
-  const hasSeveral = all.filter(({ type }) => type === 'store').length > 1;
-  return ({ branch_id }) => {
-    const isNamed = of === 'business' ? hasSeveral : loc ? branch_id !== loc.id : viewsSeveral;
-    return isNamed ? all.find(({ id }) => id === branch_id)?.name : undefined;
-  };
+  const isNamed = of === 'view' ? viewsSeveral : all.filter(({ type }) => type === 'store').length > 1;
+  return ({ branch_id }) => (isNamed ? all.find(({ id }) => id === branch_id)?.name : undefined);
 }
