@@ -128,6 +128,29 @@ test('a count saved again after a correction is applied; a page that does not fo
   expect(await bakery.onHand()).toBe(70);
 });
 
+test.each([0, 3])(
+  'what is sold after a count, before its delivery is typed, still comes off that delivery: %i booked, none left',
+  async booked => {
+    const bakery = await openBakery();
+    const sellBread = (quantity: number) =>
+      sell(bakery.shop, { items: [lineOf(bakery.bread, { quantity })] });
+    await sellBread(100 - booked);
+    const { apply } = await bakery.count(0);
+    await sellBread(20);
+    expect(await apply()).toEqual({ success: true, adjusted: 0, counted: 1 });
+    await bakery.order();
+    expect(await bakery.onHand()).toBe(4 + booked);
+  },
+);
+
+test('a count that is left out leaves stock below zero as it is', async () => {
+  const bakery = await openBakery();
+  const { apply } = await bakery.count(90);
+  await bakery.shop.put(`/api/inventory/${bakery.flour}`, { name: 'Flour', quantity: -4 });
+  expect(await apply()).toMatchObject({ left_out: ['Flour'] });
+  expect(await bakery.onHand()).toBe(-4);
+});
+
 const counts = async (at: Bakery) => (await at.count(90)).apply();
 const types = ({ shop, flour }: Bakery) =>
   shop.put(`/api/inventory/${flour}`, { name: 'Flour', quantity: 90 });
