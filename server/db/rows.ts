@@ -207,6 +207,7 @@ export type StocktakeLineRow = {
   counted_qty: number | null;
   booked_qty: number | null;
   lost_qty: number;
+  counted_at: string | null;
 };
 
 export type AnsweredRequestRow = {

@@ -42,7 +42,8 @@ export async function undoBooking<Answer>(
         WHERE id IN (SELECT l.inventory_id
                        FROM stocktake_lines AS l
                        JOIN stocktake_sessions AS s ON s.id = l.session_id
-                      WHERE s.status = 'applied' AND l.counted_qty IS NOT NULL AND s.created_at BETWEEN ? AND ?)
+                      WHERE s.status = 'applied' AND l.counted_qty IS NOT NULL
+                        AND COALESCE(l.counted_at, s.created_at) BETWEEN ? AND ?)
            OR id IN (SELECT inventory_id
                        FROM stock_adjustments
                       WHERE created_at BETWEEN ? AND ? AND note IN (?, ?))

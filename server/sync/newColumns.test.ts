@@ -48,6 +48,8 @@ const NOT_SENT = [
   'business_settings',
   // The cloud tells it to the shop.
   'subscription_balance.used_elsewhere',
+  // Only the computer that booked a delivery can undo it, and then asks when its goods were counted.
+  'stocktake_lines.counted_at',
 ];
 
 test.each([

@@ -180,6 +180,7 @@ export const stockTables: Table[] = [
     counted_qty REAL -- NULL: not counted yet, which is not 0
     booked_qty REAL -- what the books had when it was counted; NULL where nobody noted it
     lost_qty REAL NOT NULL DEFAULT 0 -- what was wasted or written off since it was counted
+    counted_at TEXT -- NULL where nobody noted it
     `,
     [index('idx_stocktake_lines_session', 'session_id')],
   ),

@@ -221,6 +221,17 @@ test('nobody is asked about goods that were counted before the mistake', async (
   expect(await bakery.onHand()).toBe(80);
 });
 
+test('whoever undoes a mistake is asked about goods that were counted after it, also in a stocktake that was begun before it', async () => {
+  const bakery = await openBakery();
+  const { save, apply } = await bakery.count(80);
+  const id = await bakery.order();
+  await save(90);
+  await apply();
+  const page = bakery.manager.with({ 'x-counted-stock': 'ask' });
+  expect((await page.post(`/api/purchase-orders/${id}/void`)).status).toBe(409);
+  expect(await bakery.onHand()).toBe(90);
+});
+
 test('whoever undoes a run is asked whatever its id looks like', async () => {
   const bakery = await openBakery();
   await bakery.produce();

@@ -6,6 +6,7 @@ import type {
   SavedCountsReply,
   Stocktake,
 } from '../../../shared/stock/stocktake';
+import { nowIso } from '../../clock';
 import { allByIds, type NumericChange, updateNumericById } from '../../db/bulk';
 import type { Driver, Transaction } from '../../db/contract';
 import { existingRow, updateRow } from '../../db/row';
@@ -127,9 +128,9 @@ export async function saveCounts(
   const saved = await updateNumericById<Pick<StocktakeLineRow, 'id' | 'expected_qty'>>(
     tx,
     'stocktake_lines',
-    `counted_qty = {CASE}, lost_qty = 0.0, booked_qty = ${BOOKED_NOW}, expected_qty = COALESCE(${BOOKED_NOW}, expected_qty)`,
+    `counted_qty = {CASE}, counted_at = ?, lost_qty = 0.0, booked_qty = ${BOOKED_NOW}, expected_qty = COALESCE(${BOOKED_NOW}, expected_qty)`,
     counts,
-    { whereSql: 'session_id = ?', whereParams: [id], returning: 'id, expected_qty' },
+    { setParams: [nowIso()], whereSql: 'session_id = ?', whereParams: [id], returning: 'id, expected_qty' },
   );
   return Object.fromEntries(saved.map(({ id, expected_qty }) => [id, expected_qty]));
 }
