@@ -143,6 +143,18 @@ test.each([0, 3])(
   },
 );
 
+test.each([-3, 0, 1])(
+  'what is thrown away after a count comes off it, also when the books had only %i of the 10 that were counted',
+  async booked => {
+    const bakery = await openBakery();
+    await sell(bakery.shop, { items: [lineOf(bakery.bread, { quantity: 100 - booked })] });
+    const { apply } = await bakery.count(10);
+    await bakery.shop.post(`/api/inventory/${bakery.flour}/waste`, { quantity: 4 });
+    await apply();
+    expect(await bakery.onHand()).toBe(6);
+  },
+);
+
 test('a count that is left out leaves stock below zero as it is', async () => {
   const bakery = await openBakery();
   const { apply } = await bakery.count(90);
