@@ -72,7 +72,12 @@ export async function readStocktake(db: Driver, id: string): Promise<Stocktake> 
     const packs = codesOf(products.flatMap(({ barcode, case_barcode }) => [barcode, case_barcode]));
     return { ...line, barcodes, pack_barcodes: packs.filter(code => !barcodes.includes(code)) };
   });
-  return { session, lines: session.status === 'open' ? await withMoves(db, scanned) : scanned };
+  // The cloud also has copies of what a branch's own computer counts. They lack the time, and what the books had then.
+  const isCountedHere = lines.some(({ counted_at }) => counted_at);
+  return {
+    session,
+    lines: session.status === 'open' && isCountedHere ? await withMoves(db, scanned) : scanned,
+  };
 }
 
 const codesOf = (codes: (string | null)[]) => [...new Set(codes.flatMap(code => code || []))];
