@@ -37,8 +37,12 @@ export type StocktakeRequest = { scope?: 'inventory' | 'products'; note?: string
 
 /** `PUT /api/stocktake/:id/counts`. By line; null takes a count back. */
 export type CountsRequest = { counts: Record<string, number | null> };
-/** By line, what the books had when its count was saved. */
-export type SavedCountsReply = DoneReply & { expected: Record<string, number> };
+export type SavedCountsReply = DoneReply & {
+  /** By line, what the books had when its count was saved. */
+  expected: Record<string, number>;
+  /** By line, the count that this one has replaced. */
+  replaced?: Record<string, number>;
+};
 
 /** `POST /api/stocktake/:id/apply` */
 export type ApplyStocktakeRequest = {

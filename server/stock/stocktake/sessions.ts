@@ -124,12 +124,20 @@ export async function liveQuantities(
  */
 const BOOKED_NOW = '(SELECT quantity FROM inventory WHERE inventory.id = stocktake_lines.inventory_id)';
 
-/** Returns what the books have of each line by now, which is what its count is held against. */
+/**
+ * Returns what the books have of each line by now, which is what its count is held against, and the counts that were
+ * there before.
+ */
 export async function saveCounts(
   tx: Transaction,
   id: string,
   counts: NumericChange[],
-): Promise<SavedCountsReply['expected']> {
+): Promise<Omit<SavedCountsReply, 'success'>> {
+  const replaced = await allByIds<{ id: string; counted_qty: number }>(
+    tx,
+    counts.map(([lineId]) => lineId),
+    ids => `SELECT id, counted_qty FROM stocktake_lines WHERE counted_qty IS NOT NULL AND id IN (${ids})`,
+  );
   const saved = await updateNumericById<Pick<StocktakeLineRow, 'id' | 'expected_qty'>>(
     tx,
     'stocktake_lines',
@@ -137,7 +145,12 @@ export async function saveCounts(
     counts,
     { setParams: [nowIso()], whereSql: 'session_id = ?', whereParams: [id], returning: 'id, expected_qty' },
   );
-  return Object.fromEntries(saved.map(({ id, expected_qty }) => [id, expected_qty]));
+  return {
+    expected: Object.fromEntries(saved.map(({ id, expected_qty }) => [id, expected_qty])),
+    ...(replaced.length > 0 && {
+      replaced: Object.fromEntries(replaced.map(({ id, counted_qty }) => [id, counted_qty])),
+    }),
+  };
 }
 
 export async function cancelStocktake(tx: Transaction, id: string): Promise<void> {
