@@ -143,15 +143,22 @@ test.each([0, 3])(
   },
 );
 
-test.each([-3, 0, 1])(
-  'what is thrown away after a count comes off it, also when the books had only %i of the 10 that were counted',
-  async booked => {
+test.each([
+  { booked: -3, counted: 10, left: 6 },
+  { booked: 0, counted: 10, left: 6 },
+  { booked: 1, counted: 10, left: 6 },
+  // They were expired, and put aside while the rest was counted.
+  { booked: -3, counted: 0, left: 0 },
+  { booked: -3, counted: 2, left: 2 },
+])(
+  'with $booked booked, $counted counted and four thrown away afterwards, $left are left',
+  async ({ booked, counted, left }) => {
     const bakery = await openBakery();
     await sell(bakery.shop, { items: [lineOf(bakery.bread, { quantity: 100 - booked })] });
-    const { apply } = await bakery.count(10);
+    const { apply } = await bakery.count(counted);
     await bakery.shop.post(`/api/inventory/${bakery.flour}/waste`, { quantity: 4 });
     await apply();
-    expect(await bakery.onHand()).toBe(6);
+    expect(await bakery.onHand()).toBe(left);
   },
 );
 

@@ -47,13 +47,17 @@ export async function forgetCountsShortOf(tx: Transaction, itemId: string, lost:
 
 /**
  * Call it when more goods of an item leave than the books have. The books stop at zero, but all these goods were on the
- * shelf. If somebody has counted them there, those that are `unbooked` come off the open count too.
+ * shelf. If somebody has counted them there, those that are `unbooked` come off the open count too. A smaller count does
+ * not have them: they were put aside before it.
  */
 export const takeOffCounts = (tx: Transaction, itemId: string, unbooked: number) =>
   tx.run(
     `UPDATE stocktake_lines
         SET booked_qty = booked_qty + ?
-      WHERE session_id IN (SELECT id FROM stocktake_sessions WHERE status = 'open') AND inventory_id = ?`,
+      WHERE session_id IN (SELECT id FROM stocktake_sessions WHERE status = 'open')
+        AND inventory_id = ?
+        AND counted_qty >= ?`,
     unbooked,
     itemId,
+    unbooked,
   );
