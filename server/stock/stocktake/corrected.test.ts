@@ -162,6 +162,16 @@ test.each([
   },
 );
 
+test('a stocktake that was begun before counts had a time still shows what came and went since', async () => {
+  const bakery = await openBakery();
+  const { line } = await bakery.count(90);
+  await bakery.shop.db.run('UPDATE stocktake_lines SET counted_at = NULL');
+  await sale(bakery);
+  const { session_id, id } = await line();
+  const { lines } = (await bakery.shop.get(`/api/stocktake/${session_id}`)).body;
+  expect(lines.find((read: { id: string }) => read.id === id)).toMatchObject({ moved: -3 });
+});
+
 test('a count that is left out leaves stock below zero as it is', async () => {
   const bakery = await openBakery();
   const { apply } = await bakery.count(90);

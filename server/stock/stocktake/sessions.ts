@@ -73,7 +73,7 @@ export async function readStocktake(db: Driver, id: string): Promise<Stocktake> 
     return { ...line, barcodes, pack_barcodes: packs.filter(code => !barcodes.includes(code)) };
   });
   // The cloud also has copies of what a branch's own computer counts. They lack the time, and what the books had then.
-  const isCountedHere = lines.some(({ counted_at }) => counted_at);
+  const isCountedHere = lines.some(({ counted_at, booked_qty }) => (counted_at ?? booked_qty) !== null);
   return {
     session,
     lines: session.status === 'open' && isCountedHere ? await withMoves(db, scanned) : scanned,
