@@ -98,6 +98,7 @@ export function LineEditor({ order, methods, onOutdated, onClose, onSaved }: Pro
       quantities: quantity === stored ? others : { ...others, [key]: quantity },
     }));
   }
+  const asPaidNow = { ...order, payment_method: draft.values.method ?? paidBy, payments: [] };
   const tookMoney = order.payment_status === 'paid' && !isMealPlanMethod(order.payment_method);
 
   return (
@@ -130,7 +131,7 @@ export function LineEditor({ order, methods, onOutdated, onClose, onSaved }: Pro
         {t('Items subtotal (before tax and discounts)')}
         <Money value={sumOf(rows.map(({ line }) => unitNetOf(line, order.tax_rate) * line.quantity))} />
       </p>
-      {tookCash(order) && <DrawerNote />}
+      {(tookCash(order) || tookCash(asPaidNow)) && <DrawerNote />}
     </FormDialog>
   );
 }
