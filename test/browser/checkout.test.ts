@@ -236,28 +236,6 @@ test('a sale that was booked before the server became unreachable is not booked 
   await expect.poll(async () => (await receipts()).length).toBe(1);
 });
 
-test('at a till whose clock is wrong, the pickup time and the printed one go by the shop’s clock', async () => {
-  const { shop, enter } = await openTill();
-  const { page, press, add, isFree, receipts } = await enter();
-  await page.clock.setFixedTime(Date.now() + 3 * 60 * 60_000);
-  await page.reload();
-  await keepReceipts(page);
-  await add('Manaqish');
-  await press('Takeaway');
-  await page.getByLabel('Customer name').fill('Sami');
-  await page.getByLabel('Phone number').fill('0791234567');
-  await press(/^\+30/);
-  await press('Save details');
-  await press(/^Place Order/);
-  await press('Save & Print');
-  await isFree();
-  const [order] = await shop.rows('orders');
-  expect(Math.abs(Date.parse(order.due_at) - Date.parse(order.date) - 30 * 60_000)).toBeLessThan(2 * 60_000);
-  await expect.poll(receipts).toHaveLength(1);
-  const [, printed] = /(\w{3} \d+, \d{4}, [\d:]+ [AP]M)/.exec((await receipts())[0]!)!;
-  expect(Math.abs(Date.parse(printed!) - Date.parse(order.date))).toBeLessThan(2 * 60_000);
-});
-
 test('nobody waits for a printer that is silent', async () => {
   const { shop, enter } = await openTill();
   const { page, add, pay, isFree } = await enter();

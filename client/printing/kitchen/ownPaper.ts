@@ -1,4 +1,3 @@
-import { serverNow } from '../../app/api';
 import { newIdempotencyKey } from '../../app/callerId';
 import { paperUnderWay } from '../../app/leaving/paperUnderWay';
 import type { ReceiptData } from '../../receipts/receiptData';
@@ -21,7 +20,7 @@ export async function printOwnReceipt(
     kind: 'receipt',
     created_by: receipt.cashierName ?? '',
     table_name: receipt.tableName ?? '',
-    items: [{ ...withoutShop(receipt), date: receipt.date ?? new Date(serverNow()).toISOString() }],
+    items: [{ ...withoutShop(receipt), date: receipt.date ?? new Date().toISOString() }],
   });
   const outcome = await print();
   void kept

@@ -1,4 +1,3 @@
-import { serverNow } from '../../app/api';
 import slipCss from '../../ui/css/paper/slip.css?inline';
 import { amount, slipDateTime } from '../figures';
 import { type Html, html, rollDocument } from '../html';
@@ -13,7 +12,7 @@ export function reportSlipHtml({ title, businessName, branchName }: SlipHead, bo
 ${businessName && html`<div class="sl-shop">${businessName}</div>`}
 ${branchName && html`<div class="sl-shop">${branchName}</div>`}
 ${body}
-<div class="sl-foot"><bdi dir="ltr">${slipDateTime(new Date(serverNow()))}</bdi></div>
+<div class="sl-foot"><bdi dir="ltr">${slipDateTime(new Date())}</bdi></div>
 </body>`;
   return rollDocument(slipCss, page, { lang: 'ar', dir: 'rtl' });
 }

@@ -1,4 +1,3 @@
-import { serverNow } from '../../app/api';
 import { printHtmlDocument } from '../../printing/printHtmlDocument';
 import { slipDateTime } from '../../receipts/figures';
 import { Html, html } from '../../receipts/html';
@@ -47,7 +46,7 @@ function stockPaper({ title, locationName, afterTime, body }: Paper): string {
 <head><meta charset="utf-8"><title>${title}</title><style>${new Html(STYLE)}</style></head>
 <body>
 <h1>${title}${locationName && html` — <bdi>${locationName}</bdi>`}</h1>
-<p class="meta">${paperFigure(slipDateTime(new Date(serverNow())))}${afterTime}</p>
+<p class="meta">${paperFigure(slipDateTime(new Date()))}${afterTime}</p>
 ${body}
 </body>
 </html>`.html;
