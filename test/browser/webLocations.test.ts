@@ -353,11 +353,19 @@ test('a till goes on selling in its branch when somebody opens a second one mean
   await page.getByText('Cashier sign-in').waitFor();
   await enterKeys(page, '1111');
   await page.getByRole('button', { name: 'Mint tea' }).first().click();
+  const secondTill = await page.context().newPage();
+  await secondTill.goto(`${cloud.origin}/till`);
+  await secondTill.getByRole('button', { name: 'Mint tea' }).first().waitFor();
   await bodyOf(shop.post('/api/web/branches', { name: 'Irbid' }));
   await page.getByRole('button', { name: /^Pay/ }).click();
   await press(page, 'Exact');
+  const goesAlong = secondTill.waitForRequest(
+    request => request.headers()['x-shown-location'] === `${shop.id}/${shop.branches[0]}`,
+  );
   await press(page, 'Save only');
   await page.getByText('Cart is empty').waitFor();
+  await goesAlong;
+  expect(await secondTill.getByText('You chose another location in another browser tab.').count()).toBe(0);
   expect(await shop.rows('orders')).toMatchObject([{ total: 2, branch_id: shop.branches[0] }]);
   await page.goBack();
   const places = page.waitForResponse(/web\/locations/);

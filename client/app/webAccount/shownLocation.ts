@@ -74,7 +74,22 @@ export const isAtShown = (session: Shown): boolean => !shown || inOneWord(sessio
 
 async function compare(): Promise<void> {
   const reply = await api.get<WebSession>('/api/web/session', { fresh: true });
-  if (reply.ok) movedElsewhere.set(!isAtShown(reply.data));
+  if (!reply.ok) return;
+  // Another page of the till has chosen the branch that this one shows, too.
+  const { branch_id } = reply.data;
+  if (branch_id && branch_id === onlyBranchOfTill()) stayIn(branch_id);
+  movedElsewhere.set(!isAtShown(reply.data));
+}
+
+/** The branch that a till shows although nobody has chosen it: there was no other when the page began. */
+function onlyBranchOfTill(): string | undefined {
+  const { branch_id, location: branch } = shown ?? {};
+  return branch_id || /^\/(admin|m)\b/.test(location.pathname) ? undefined : branch?.id;
+}
+
+function stayIn(branch_id: string): void {
+  shown = { ...shown, branch_id };
+  readAllAgain();
 }
 
 /** Takes the sign-in back to the location that this page shows. Answers whether it is there. */
@@ -91,12 +106,10 @@ export async function switchToShown(location_id = shown?.branch_id ?? ''): Promi
  * meant. Answers whether the refused request is worth another try.
  */
 export async function staysInBranch(refused: Reply): Promise<boolean> {
-  const { branch_id, location: branch } = shown ?? {};
-  const isTill = !location.pathname.startsWith('/admin');
-  if (refused.ok || refused.code !== 'location_not_pinned' || branch_id || !branch || !isTill) return false;
-  if (!(await switchToShown(branch.id))) return false;
-  shown = { ...shown, branch_id: branch.id };
-  readAllAgain();
+  if (refused.ok || refused.code !== 'location_not_pinned') return false;
+  const branch = onlyBranchOfTill();
+  if (!branch || !(await switchToShown(branch))) return false;
+  stayIn(branch);
   return true;
 }
 
