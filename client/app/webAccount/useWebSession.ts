@@ -3,7 +3,7 @@ import { isOnlineTill } from '../device/onlineTill';
 import { forgetUnsaved } from '../leaving/useUnsavedGuard';
 import { signInEnded, watchSignIn } from '../reading/signInAgain';
 import { useStore } from '../store';
-import { isAtShown, staysInBranch, switchToShown } from './shownLocation';
+import { isAtShown, switchToShown } from './shownLocation';
 import { isSameAccount, probeWebSession, resetWebSessionProbe, type WebSessionState } from './webSession';
 
 /** Whether the cloud serves this page and who is signed in there; missing until the first answer. */
@@ -20,7 +20,7 @@ export function useWebSession() {
   }, []);
 
   const signedIn = session?.isWeb === true && session.authed && !isOnlineTill();
-  useEffect(() => (signedIn ? watchSignIn(staysInBranch) : undefined), [signedIn]);
+  useEffect(() => (signedIn ? watchSignIn() : undefined), [signedIn]);
 
   return { session, probeAgain, ended: useStore(signInEnded), goOn: () => goOn(session!) };
 }

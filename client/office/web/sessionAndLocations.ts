@@ -1,7 +1,6 @@
 import type { LocationRecord } from '../../../shared/web/locations';
 import type { WebSession } from '../../../shared/web/session';
 import { createLoadedStore } from '../../app/reading/loadedStore';
-import { onReadAgain } from '../../app/reading/readAgain';
 import { isAtShown } from '../../app/webAccount/shownLocation';
 import { isWebAccount, isWebEdition } from '../../app/webAccount/webSession';
 import { fetchLocations, fetchWebSession } from './locations';
@@ -15,8 +14,6 @@ export const accountSession = createLoadedStore<WebSession | null>(async () => {
   const reply = await fetchWebSession();
   return reply.ok && isAtShown(reply.data) ? reply.data : undefined;
 });
-// A till may have chosen the branch that it shows since the page began (`staysInBranch`).
-onReadAgain(accountSession.reload);
 
 /** One list for the page: its frame, its forms and its rows all ask for it. */
 export const locations = createLoadedStore<LocationRecord[]>(async () => {
