@@ -26,7 +26,9 @@ type Task = { what: 'close' } | { what: EntryKind | 'edit'; employee: PayrollEmp
 
 function PayrollMonth() {
   const current = formatYmd(new Date()).slice(0, 7);
-  const [filters, setFilters] = useFilters({ month: current });
+  // A page that stays open past the month's end still pays the month that it shows.
+  const [opened] = useState(current);
+  const [filters, setFilters] = useFilters({ month: opened });
   const month = isMonth(filters.month) && filters.month < current ? filters.month : current;
   const payroll = usePayroll(month);
   const { failed, error, data, refresh } = payroll.summary;
@@ -92,7 +94,7 @@ function PayrollMonth() {
           )}
         </>
       )}
-      {task?.what === 'close' && summary && <CloseDialog month={month} summary={summary} {...dialog} />}
+      {task?.what === 'close' && <CloseDialog month={month} {...dialog} />}
       {task?.what === 'edit' && (
         <EditEmployee month={month} employee={task.employee} branches={payroll.branches} {...dialog} />
       )}
