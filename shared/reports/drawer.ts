@@ -26,6 +26,9 @@ export type WindowShift = OfBranch & {
   variance: number | null;
 };
 
+/** The Cash Drawer report and the one by employee list no more than these latest movements. Their totals count all. */
+export const MOST_MOVEMENTS = { drawer: 300, staff: 500 };
+
 export type WindowMovement = OfBranch & {
   id: string;
   shift_id: string;

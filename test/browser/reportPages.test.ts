@@ -197,6 +197,16 @@ test('a report’s Excel file holds all matching rows, not only those shown, and
   await page.getByText('List truncated').waitFor();
   expect((await exported(page))['loss-discounts']).toHaveLength(520);
 
+  await addRow(shop, 'shifts', { id: 'evening', shift_number: 1, opened_at: '2026-03-10T14:00:00.000Z' });
+  await shop.db.run(
+    "INSERT INTO cash_movements (id, shift_id, type, amount) SELECT id, 'evening', 'out', 1 FROM orders",
+  );
+  for (const report of ['summary/cash-drawer', 'staff/drawer']) {
+    await visit(page, `/admin/reports/${report}?${PERIOD}`);
+    await page.getByText('Cash paid in and out').waitFor();
+    await page.getByText('List truncated').waitFor();
+  }
+
   // Some hosts never say that they have printed.
   await page.evaluate(() => Object.assign(window, { print: () => {} }));
   await press(page, 'Print / PDF');

@@ -1,14 +1,17 @@
 import { localParts } from '../../../shared/days';
 import { HALF_FILS } from '../../../shared/money/fils';
-import type { CashDrawerReport, DrawerDay, WindowShift } from '../../../shared/reports/drawer';
+import {
+  type CashDrawerReport,
+  type DrawerDay,
+  MOST_MOVEMENTS,
+  type WindowShift,
+} from '../../../shared/reports/drawer';
 import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
 import { resolveWindow, tzFromQuery } from '../../sales/window';
 import { mostRows, periodOf, type Query } from '../query';
 import { totalsOf } from '../takings';
 import { drawerTotals, latestOf, loadWindowMovements, loadWindowShifts, MOST_SHIFTS_ON_PAGE } from './shifts';
-
-const MOST_MOVEMENTS = 300;
 
 export async function cashDrawer(db: Driver, query: Query): Promise<CashDrawerReport> {
   const window = resolveWindow(query);
@@ -31,7 +34,7 @@ export async function cashDrawer(db: Driver, query: Query): Promise<CashDrawerRe
     },
     shifts: latestOf(shifts, query),
     truncated: shifts.length > mostRows(query, MOST_SHIFTS_ON_PAGE),
-    movements: await loadWindowMovements(db, window, MOST_MOVEMENTS),
+    movements: await loadWindowMovements(db, window, MOST_MOVEMENTS.drawer),
     trend: trendOf(shifts, tzFromQuery(query)),
   };
 }

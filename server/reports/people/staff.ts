@@ -1,4 +1,4 @@
-import type { WindowShift } from '../../../shared/reports/drawer';
+import { MOST_MOVEMENTS, type WindowShift } from '../../../shared/reports/drawer';
 import { growthOf, perEach, shareOf } from '../../../shared/reports/figures';
 import type { StaffReport, StaffRow } from '../../../shared/reports/staff';
 import { tally } from '../../../shared/tally';
@@ -10,8 +10,6 @@ import { drawerTotals, latestOf, loadWindowMovements, loadWindowShifts } from '.
 import { keyOf } from '../labels';
 import { comparedWindow, periodOf, type Query } from '../query';
 import { addOrder, growthsOf, noTakings, totalOf, totalsOf } from '../takings';
-
-const MOST_MOVEMENTS = 500;
 
 const employeeOf = (key: string) => ({
   key,
@@ -92,7 +90,7 @@ export async function staff(db: Driver, query: Query): Promise<StaffReport> {
     growth: before && growthsOf(all, before.all, 'revenue', 'orders'),
     rows,
     shifts: latestOf(shifts, query),
-    movements: await loadWindowMovements(db, window, MOST_MOVEMENTS),
+    movements: await loadWindowMovements(db, window, MOST_MOVEMENTS.staff),
     meta: {
       void_audit_partial: approx > 0,
       void_audited: voids - approx,
