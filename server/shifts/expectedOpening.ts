@@ -28,7 +28,9 @@ export async function computeExpectedOpening(
   );
   if (deviceId) own.sort((a, b) => ((a.closed_at ?? '') < (b.closed_at ?? '') ? -1 : 1));
   if (deviceId && own.length === 0) return carriedOver(db, deviceId);
-  return own.at(-1)?.counted_cash ?? null;
+  const left = own.at(-1)?.counted_cash ?? null;
+  // Where nobody has counted, more may have been paid out than the books know of. Then nobody knows what is left.
+  return left !== null && left < 0 ? null : left;
 }
 
 /**

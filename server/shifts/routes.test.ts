@@ -165,6 +165,15 @@ test('a drawer that paid out more than it held can still be closed', async () =>
   expect((await close(0)).body).toMatchObject({ expectedCash: -30, variance: 30 });
 });
 
+test('after a close without a count, nobody expects less than nothing in a drawer that has paid out more than it took', async () => {
+  const { body } = await shop.post('/api/cash-movements', { type: 'out', amount: 20, reason: 'Bread' });
+  await (await withManagerPin(shop)).post(`/api/shifts/${body.shift.id}/close`);
+  expect((await shop.get('/api/shifts/expected-opening')).body.expected_opening).toBeNull();
+  await shop.post('/api/cash-movements', { type: 'in', amount: 5, reason: 'Change' });
+  // The cloud refuses an opening below 0, and would never hear of this shift.
+  expect(await shop.rows('shifts', "status = 'open'")).toMatchObject([{ opening_float: 0 }]);
+});
+
 test.each<{ work: string; fields: Partial<OrderRow>; refused?: object }>([
   { work: 'an unpaid table', fields: { table_id: 't1' }, refused: { open_tables: 1, open_orders: 0 } },
   { work: 'an unpaid ticket', fields: {}, refused: { open_tables: 0, open_orders: 1 } },
