@@ -10,7 +10,7 @@ export type WindowShift = OfBranch & {
   opened_at: string;
   closed_at: string | null;
   status: string;
-  /** Null while it is open. */
+  /** Null while it is open, and where nobody ever counted the drawer. */
   hours: number | null;
   opening_float: number;
   cash_sales: number;
