@@ -117,6 +117,7 @@ test('after the month’s end an open payroll page still pays that month, less a
   await button(page, 'Pay salary').click();
   expect(await page.getByLabel('Amount').inputValue()).toBe('250.000');
   await answer(page, 'Cancel');
+  await page.getByRole('row', { name: /Sami.*250\.000/ }).waitFor({ timeout: 5000 });
   await button(page, 'Close month payroll').click();
   await page.getByRole('dialog').getByText('250.000').waitFor();
   await answer(page, 'Close month payroll');

@@ -35,8 +35,14 @@ function PayrollMonth() {
   const { failed, error, data, refresh } = payroll.summary;
   const summary = failed ? undefined : data;
   const [task, setTask] = useState<Task>();
-  const onClose = () => setTask(undefined);
-  const dialog = { onClose, onSaved: () => payroll.refresh().then(onClose) };
+  const dialog = {
+    onSaved: () => payroll.refresh().then(() => setTask(undefined)),
+    onClose() {
+      setTask(undefined);
+      // The dialog may have shown newer figures than the page.
+      payroll.refresh();
+    },
+  };
 
   return (
     <Page
