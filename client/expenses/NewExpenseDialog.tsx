@@ -32,7 +32,8 @@ type Props = {
   onClose: () => void;
 };
 
-export function NewExpenseDialog({ month, taxRate, categories, onAdded, onClose }: Props) {
+export function NewExpenseDialog({ month: shown, taxRate, categories, onAdded, onClose }: Props) {
+  const [month] = useState(shown); // the page moves on if the month ends while somebody types
   const [day, setDay] = useState(() => {
     const today = formatYmd(new Date());
     return today.startsWith(month) ? today : `${month}-01`;
