@@ -137,6 +137,25 @@ export function carryInto(backup: Database.Database, today: Carried): void {
   }
 }
 
+/**
+ * Invoices and credit notes that waited in the backup may have been filed since. They take their filing from today's
+ * shop. Otherwise each of them would be filed again, under another number.
+ */
+export function keepFilings(backup: Database.Database, databaseFile: string): void {
+  backup.prepare('ATTACH ? AS today').run(databaseFile);
+  for (const table of ['orders', 'order_returns']) {
+    const inBoth = `SELECT name FROM pragma_table_info(?, 'main') WHERE name LIKE 'jofotara!_%' ESCAPE '!'
+       AND name IN (SELECT name FROM pragma_table_info(?, 'today'))`;
+    const columns = backup.prepare(inBoth).pluck().all(table, table).join(', ');
+    if (columns === '') continue;
+    backup.exec(`UPDATE main.${table} AS waiting
+                    SET (${columns}) = (SELECT ${columns} FROM today.${table} WHERE id = waiting.id)
+                  WHERE jofotara_status IN ('pending', 'failed')
+                    AND EXISTS (SELECT 1 FROM today.${table}
+                                 WHERE id = waiting.id AND jofotara_uuid <> '' AND jofotara_status <> 'disabled')`);
+  }
+}
+
 const cloudOf = (file: Database.Database) =>
   file.prepare('SELECT * FROM sync_config').get() as Partial<SyncConfigRow> | undefined;
 
