@@ -302,6 +302,9 @@ describe('the credit note of a return', () => {
       expect(jofotara).toBeNull();
       expect((await manager.post(`/api/jofotara/resend-return/${id}`)).status).toBe(400);
       expect(await shop.rows('order_returns')).toMatchObject([{ jofotara_invoice_number: '' }]);
+      // It follows by itself, so nobody is asked to send it.
+      const shown = async () => (await shop.get(`/api/orders/${orderId}/returns`)).body.returns;
+      expect(await shown()).toMatchObject([{ id, jofotara_status: '' }]);
 
       await till[by](orderId);
       expect(service.received.map(({ recordId }) => recordId)).toEqual([orderId, id]);
