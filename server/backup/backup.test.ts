@@ -235,9 +235,12 @@ test('e-invoices and credit notes that waited in a backup and were filed since a
   const { orderId } = await sell(shop);
   await manager.post(`/api/orders/${orderId}/return`, { items: [{ index: 0, quantity: 1 }] });
   await sell(shop);
+  const tested = await sell(shop);
   const backup = (await shop.post('/api/backup/run')).body;
   await service.start();
   await manager.post(`/api/jofotara/resend/${orderId}`);
+  await setSettings(shop, { jofotara_env: 'test' });
+  await manager.post(`/api/jofotara/resend/${tested.orderId}`);
   await manager.post('/api/backup/restore', { path: backup.local });
   await shop.close();
 
@@ -250,7 +253,7 @@ test('e-invoices and credit notes that waited in a backup and were filed since a
     documents.map(({ jofotara_invoice_number }) => [jofotara_invoice_number]),
   );
   expect(documents.map(({ jofotara_status, jofotara_qr }) => jofotara_status + Boolean(jofotara_qr))).toEqual(
-    Array(3).fill('senttrue'),
+    Array(4).fill('senttrue'),
   );
 });
 
