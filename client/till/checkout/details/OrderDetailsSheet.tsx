@@ -33,9 +33,9 @@ export function OrderDetailsSheet({ mode, title, onClose, onSaved = onClose }: P
   const isDelivery = mode === 'delivery';
   const fee = useDeliveryFee(isDelivery);
   const whom = t('Customer name and phone are required');
+  const dueAt = time === isoToTimeInput(details.dueAt) ? details.dueAt : timeInputToIso(time);
 
   function save() {
-    const dueAt = time === isoToTimeInput(details.dueAt) ? details.dueAt : timeInputToIso(time);
     setDetails({
       name: name.trim(),
       phone: phone.trim(),
@@ -92,7 +92,7 @@ export function OrderDetailsSheet({ mode, title, onClose, onSaved = onClose }: P
             <DeliveryFeeField fee={fee} />
           </>
         ) : (
-          <PickupTimeField time={time} onChange={setTime} />
+          <PickupTimeField time={time} dueAt={dueAt} onChange={setTime} />
         )}
         <Buttons onCancel={onClose}>
           <Button type="submit" kind="primary" size="lg">
