@@ -20,14 +20,17 @@ export async function fetchDeliveryFeeProduct(): Promise<DeliveryFeeSetting> {
   return { product: id ? await productOf(id) : null, defaultFee };
 }
 
-/** The menu usually has it. A paired tablet may not ask for a single product, so it reads the whole catalog. */
+let foundByTablet: MenuProduct | undefined;
+
+/** The menu usually has it. A paired tablet may not ask for a single product, so it reads the whole catalog once. */
 async function productOf(id: string): Promise<MenuProduct | null> {
   const isFee = (product: MenuProduct) => product.id === id;
-  const known = catalog.get().products.find(isFee);
+  const known = [...catalog.get().products, ...(foundByTablet ? [foundByTablet] : [])].find(isFee);
   if (known) return known;
   if (isTablet()) {
     const all = await api.get<MenuProduct[]>('/api/products');
-    return (all.ok && all.data.find(isFee)) || null;
+    foundByTablet = all.ok ? all.data.find(isFee) : undefined;
+    return foundByTablet ?? null;
   }
   const reply = await api.get<CatalogProduct | undefined>(`/api/products/${encodeURIComponent(id)}`);
   return reply.ok && reply.data?.id ? reply.data : null;
