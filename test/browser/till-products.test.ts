@@ -506,6 +506,8 @@ test('a paired tablet charges the delivery fee, also when the catalog is too lar
   await setSettings(shop, { delivery_fee_product_id, delivery_fee_default: 1.5 });
   const { page, card, press, lines } = await enterTill(await networkProxy(shop), { before: pairWith(owner) });
   await card('Dish 0').click();
+  // With 10,000 products the whole menu would take so long that the details are saved before the fee is known.
+  await page.route(/\/api\/products$/, route => route.abort());
   await press('Delivery');
   await page.getByLabel('Delivery fee · Way').waitFor();
   await page.getByLabel('Customer name').fill('Huda');

@@ -1,3 +1,4 @@
+import type { BarcodeLookupReply } from '../../../../shared/catalog/productRequests';
 import type { CatalogProduct, MenuProduct } from '../../../../shared/catalog/products';
 import { atLeastZero } from '../../../../shared/money/fils';
 import { api } from '../../../app/api';
@@ -20,17 +21,13 @@ export async function fetchDeliveryFeeProduct(): Promise<DeliveryFeeSetting> {
   return { product: id ? await productOf(id) : null, defaultFee };
 }
 
-let foundByTablet: MenuProduct | undefined;
-
-/** The menu usually has it. A paired tablet may not ask for a single product, so it reads the whole catalog once. */
+/** The menu usually has it. A paired tablet reads a single product as it looks up a barcode. */
 async function productOf(id: string): Promise<MenuProduct | null> {
-  const isFee = (product: MenuProduct) => product.id === id;
-  const known = [...catalog.get().products, ...(foundByTablet ? [foundByTablet] : [])].find(isFee);
+  const known = catalog.get().products.find(product => product.id === id);
   if (known) return known;
   if (isTablet()) {
-    const all = await api.get<MenuProduct[]>('/api/products');
-    foundByTablet = all.ok ? all.data.find(isFee) : undefined;
-    return foundByTablet ?? null;
+    const reply = await api.get<BarcodeLookupReply>(`/api/products/lookup?${new URLSearchParams({ id })}`);
+    return reply.ok ? reply.data.product : null;
   }
   const reply = await api.get<CatalogProduct | undefined>(`/api/products/${encodeURIComponent(id)}`);
   return reply.ok && reply.data?.id ? reply.data : null;
