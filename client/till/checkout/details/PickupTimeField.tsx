@@ -17,7 +17,7 @@ type Props = {
 export function PickupTimeField({ time, dueAt, onChange }: Props) {
   const isTomorrow = dueAt !== '' && formatDate(dueAt) > formatYmd(new Date());
   return (
-    <div className="flex items-end gap-2">
+    <div className="flex flex-wrap items-end gap-2">
       <TextField
         label={t('Pickup time (optional)')}
         kind="code"
