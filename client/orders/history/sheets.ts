@@ -1,5 +1,6 @@
 import { wasFiled } from '../../../shared/einvoice';
-import { r3 } from '../../../shared/money/fils';
+import { numberOf, r3 } from '../../../shared/money/fils';
+import { pieceOf } from '../../../shared/orders/carton';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { isOrderStatus } from '../../../shared/orders/statuses';
@@ -46,14 +47,21 @@ export function exportRowOf(
 
 type ItemSold = { key: string; name: string; quantity: number; amount: number };
 
-/** By product, before discounts and tax; the most sold first. */
+/**
+ * By product, before discounts and tax; the most sold first. As in the reports, a carton counts as its pieces and a
+ * weighed packet as its kilos.
+ */
 export function itemsSoldOf(orders: LoggedOrder[]): ItemSold[] {
   const sold = new Map<string, ItemSold>();
   const lines = orders.flatMap(order => (isCancelled(order) ? [] : order.items.filter(Boolean)));
-  for (const { id, name = '', price, quantity } of lines) {
+  for (const line of lines) {
+    const { id, price, quantity, unit_factor } = line;
+    const { name = '' } = pieceOf(line);
     const key = id ? `id:${id}` : `name:${name}`;
     const item = sold.get(key) ?? { key, name: lineText(name), quantity: 0, amount: 0 };
-    sold.set(key, { ...item, quantity: item.quantity + quantity, amount: item.amount + price * quantity });
+    item.quantity += quantity * (numberOf(unit_factor) || 1);
+    item.amount += price * quantity;
+    sold.set(key, item);
   }
   return [...sold.values()].sort((a, b) => b.quantity - a.quantity);
 }
