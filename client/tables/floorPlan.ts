@@ -1,4 +1,5 @@
 import type { FloorTable } from '../../shared/tables';
+import { matcherOf } from '../ui/search';
 
 type TableState = 'printed' | 'part' | 'open' | 'reserved' | 'free';
 
@@ -40,6 +41,6 @@ export function tablesMatching<Table extends Pick<FloorTable, 'name' | 'zone'>>(
   tables: Table[],
   search: string,
 ) {
-  const text = search.trim().toLowerCase();
-  return tables.filter(table => [table.name, zoneOf(table)].some(word => word.toLowerCase().includes(text)));
+  const matches = matcherOf(search);
+  return tables.filter(table => matches(`${table.name} ${zoneOf(table)}`));
 }

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { westernDigits } from '../../shared/digits';
 import { foldedName } from '../../shared/people';
+import { matcherOf } from './search';
 
 export type Find<Item> = (text: string) => Item[] | Promise<Item[]>;
 
@@ -64,16 +64,14 @@ export function searchIn<Item extends { name: string }>(
 ): Find<Item> {
   return text => {
     const typed = text.toLowerCase();
-    const [first = '', ...more] = foldedName(text).split(/\s+/);
+    const [first = ''] = foldedName(text).split(/\s+/);
+    const matches = matcherOf(text);
     const found = items.flatMap(item => {
       const itemText = textOf(item).toLowerCase();
-      const folded = foldedName(itemText);
-      const matches = [first, ...more].every(word =>
-        [word, westernDigits(word)].some(written => folded.includes(written)),
-      );
+      if (!matches(itemText)) return [];
       // Enter takes the first, and of أرز and ارز that is the one that was typed.
-      const rank = Number(folded.startsWith(first)) + Number(itemText.startsWith(typed));
-      return matches ? [{ item, rank }] : [];
+      const rank = Number(foldedName(itemText).startsWith(first)) + Number(itemText.startsWith(typed));
+      return [{ item, rank }];
     });
     return found
       .sort((a, b) => b.rank - a.rank)

@@ -5,8 +5,8 @@ import { t } from '../../i18n/language';
 import { Page, Panel, Toolbar } from '../../ui/Page';
 import { SearchInput } from '../../ui/SearchField';
 import { Empty } from '../../ui/States';
+import { matcherOf } from '../../ui/search';
 import { useVisibleReports } from '../catalogue/useVisibleReports';
-import { matcherOf } from '../figures/search';
 import { ReportCards } from './ReportCards';
 
 export function ReportsHome() {

@@ -12,9 +12,9 @@ import { formatQty } from '../../ui/format';
 import { Toolbar } from '../../ui/Page';
 import { SearchField } from '../../ui/SearchField';
 import { ShareBar } from '../../ui/Stats';
+import { matcherOf } from '../../ui/search';
 import { moneyColumn, nameColumn, percentColumn, qtyColumn } from '../figures/columns';
 import { groupName } from '../figures/labels';
-import { matcherOf } from '../figures/search';
 import { earningColumns } from './parts';
 
 const FILTERS = {

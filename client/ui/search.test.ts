@@ -7,6 +7,6 @@ test.each([
   { typed: 'قهوه تركيه', text: 'قهوة تركية', isFound: true },
   { typed: '٣٣٠ COLA', text: 'Cola 330', isFound: true },
   { typed: 'cola 500', text: 'Cola 330', isFound: false },
-])('searching a report for "$typed" finds "$text": $isFound', ({ typed, text, isFound }) => {
+])('a search for "$typed" finds "$text": $isFound', ({ typed, text, isFound }) => {
   expect(matcherOf(typed)(text)).toBe(isFound);
 });

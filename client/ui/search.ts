@@ -1,5 +1,5 @@
-import { westernDigits } from '../../../shared/digits';
-import { foldedName } from '../../../shared/people';
+import { westernDigits } from '../../shared/digits';
+import { foldedName } from '../../shared/people';
 
 /** Whether a text holds every word of the search, in any order and either digits and as few marks as people type. */
 export function matcherOf(search: string): (text: string) => boolean {
