@@ -349,7 +349,7 @@ test('a customer’s statement names the order of a return, also where the retur
   await returns.first().waitFor();
   expect(await returns.allInnerTexts()).toEqual([
     expect.stringMatching(/Order .#0002.*Cold/s),
-    expect.stringMatching(/^(?!.*Order).*#0001/s),
+    expect.stringMatching(/^(?!.*Order).*\u2066#0001/s),
   ]);
 });
 
