@@ -6,12 +6,12 @@ import type {
   ModifierOption,
   ModifierTab,
 } from '../../../shared/optionGroups';
-import { foldedName } from '../../../shared/people';
 import type { AddedReply, DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import type { Load } from '../../app/reading/useLoad';
 import { pathsOf, type RecordAt, replaceRecord } from '../../office/records';
 import { type Action, useAction } from '../../office/useAction';
+import { matcherOf } from '../../ui/search';
 
 const LIST = '/api/modifiers';
 const byId = (wanted: string) => (row: { id: string }) => row.id === wanted;
@@ -81,6 +81,6 @@ export const Editing = createContext<
 export const useEditing = () => use(Editing)!;
 
 export function matching(products: CatalogProduct[] | undefined, search: string): CatalogProduct[] {
-  const text = foldedName(search);
-  return (products ?? []).filter(({ name }) => foldedName(name).includes(text));
+  const matches = matcherOf(search);
+  return (products ?? []).filter(({ name }) => matches(name));
 }

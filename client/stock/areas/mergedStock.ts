@@ -1,8 +1,8 @@
 import { clamp } from '../../../shared/clamp';
 import { mapTuple } from '../../../shared/mapTuple';
 import { numberOf } from '../../../shared/money/fils';
-import { foldedName } from '../../../shared/people';
 import { type StockRow, type StockStatus, stockStatus } from '../../../shared/web/storageAreas';
+import { matcherOf } from '../../ui/search';
 
 /** An item with the rows of all its locations added up. */
 export type MergedItem = {
@@ -48,12 +48,12 @@ export const isFiltering = ({ status, search, hideZeros }: StockFilter): boolean
   status !== 'all' || search !== '' || hideZeros;
 
 export function filtered(items: MergedItem[], { status, search, hideZeros }: StockFilter): MergedItem[] {
-  const text = foldedName(search);
+  const matches = matcherOf(search);
   return items.filter(
     item =>
       (status === 'all' || stockStatus(item) === status) &&
       (!hideZeros || item.qty > 0) &&
-      [item.name, item.category].some(name => foldedName(name).includes(text)),
+      matches(`${item.name} ${item.category}`),
   );
 }
 

@@ -3,7 +3,6 @@ import { translateStored } from '../../i18n/texts';
 import './matrix.css';
 import { Grid3x3 } from 'lucide-react';
 import { useMemo, useState } from 'react';
-import { foldedName } from '../../../shared/people';
 import type { StockLocation, StockMatrixItem, StockMatrixReply } from '../../../shared/web/stockMatrix';
 import { Loaded } from '../../office/Loaded';
 import { LocationMark } from '../../office/web/LocationMark';
@@ -16,6 +15,7 @@ import { Money } from '../../ui/Figures';
 import { formatAmount, formatQty } from '../../ui/format';
 import { Page } from '../../ui/Page';
 import { SearchField } from '../../ui/SearchField';
+import { matcherOf } from '../../ui/search';
 
 export const StockMatrix = onTheWeb(phrase('Stock by location is available in Tavlin Web only.'), MatrixPage);
 
@@ -32,18 +32,17 @@ function MatrixPage() {
       actions={<SearchField value={search} onSearch={setSearch} wait={0} placeholder={t('Search items…')} />}
     >
       <Loaded of={matrix} failure={matrix.error}>
-        {reply => <MatrixTable {...reply} search={foldedName(search)} />}
+        {reply => <MatrixTable {...reply} search={search} />}
       </Loaded>
     </Page>
   );
 }
 
 function MatrixTable({ locations, items, scope, search }: StockMatrixReply & { search: string }) {
-  const rows = useMemo(
-    () =>
-      items.filter(item => [item.name, item.category].some(text => foldedName(text ?? '').includes(search))),
-    [items, search],
-  );
+  const rows = useMemo(() => {
+    const matches = matcherOf(search);
+    return items.filter(({ name, category }) => matches(`${name} ${category ?? ''}`));
+  }, [items, search]);
   const sumOf = (value: (item: StockMatrixItem) => number) =>
     rows.reduce((sum, item) => sum + value(item), 0);
   const totalValue = sumOf(item => item.total_value);
