@@ -77,7 +77,8 @@ export function readPersonSearch(search: string) {
   const numbers = typed.filter(isNumber);
   return {
     words: typed.filter(word => !isNumber(word)).map(foldedName),
-    numbers: numbers.map(foldedName),
+    /** A name may have them in either digits. */
+    numbers: [numbers, numbers.map(westernDigits)],
     phone: withoutCountry(digitsOf(written(numbers.join('')))),
   };
 }
@@ -97,9 +98,9 @@ export function personMatcher(search: string): (person: Person) => boolean {
     const phoneNote = foldedName(person.phone ?? '');
     return (
       words.every(word => name.includes(word) || phoneNote.includes(word)) &&
-      (numbers.length === 0 ||
+      (phone === '' ||
         numbersIn(person.phone ?? '').some(number => number.includes(phone)) ||
-        numbers.every(number => name.includes(number)))
+        numbers.some(written => written.every(number => name.includes(number))))
     );
   };
 }
