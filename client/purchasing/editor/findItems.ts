@@ -12,8 +12,9 @@ export function hasCode(options: PurchaseItemOption[], scanned: string): boolean
 }
 
 /**
- * Enter takes the first: the exact name or barcode, then names that begin with the text, then the others. Whoever types
- * ارز finds أرز: goods that are not found here are typed as a free line, and come into no stock.
+ * Enter takes the first: the exact name or barcode, then names that begin with the text, those that hold it, and those
+ * that hold its words. Whoever types ارز finds أرز: goods that are not found here are typed as a free line, and come into
+ * no stock.
  */
 export function findItems(options: PurchaseItemOption[], typed: string): FoundItem[] {
   const exact = typed.trim().toLowerCase();
@@ -26,7 +27,8 @@ export function findItems(options: PurchaseItemOption[], typed: string): FoundIt
     if (item.name.trim().toLowerCase() === exact || barcode === code) return 4;
     if (name === text) return 3;
     if (name.startsWith(text)) return 2;
-    return matches(name) || barcode.includes(code) ? 1 : 0;
+    if (name.includes(text) || barcode.includes(code)) return 1;
+    return matches(name) ? 0.5 : 0;
   };
   const cartonRankOf = (item: PurchaseItemOption): number => {
     const barcode = item.case_barcode.toLowerCase();
