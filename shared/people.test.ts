@@ -28,6 +28,7 @@ test('a search finds people by words of their name or by their phone number, how
     { name: 'أبو أحمد', phone: '0775550173' },
     { name: 'محمّد', phone: null },
     { name: 'Shop 3', phone: null },
+    { name: 'فرع ٢', phone: null },
     { name: 'Bakery', phone: '06 4441234-5' },
     { name: 'Dairy', phone: '4611223 - 4611224' },
   ];
@@ -35,8 +36,9 @@ test('a search finds people by words of their name or by their phone number, how
   expect(found('احمد ابو ٥٥٥')).toEqual(['أبو أحمد']);
   for (const name of ['محمد', 'مُحمّد']) expect(found(name)).toEqual(['محمّد']);
   for (const branch of ['shop 3', 'shop ٣']) expect(found(branch)).toEqual(['Shop 3']);
+  for (const branch of ['فرع 2', 'فرع ٢']) expect(found(branch)).toEqual(['فرع ٢']);
   for (const number of ['4441234', '064441235', '06 4441234-5']) expect(found(number)).toEqual(['Bakery']);
   for (const number of ['4611223', '461 1224', '4611223 - 4611224']) expect(found(number)).toEqual(['Dairy']);
   expect(found('4441236')).toEqual([]);
-  expect(found('')).toHaveLength(5);
+  expect(found('')).toHaveLength(6);
 });

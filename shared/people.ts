@@ -1,4 +1,4 @@
-import { westernDigits } from './digits';
+import { arabicDigits, westernDigits } from './digits';
 
 /* People are found however their names and numbers are written. */
 
@@ -78,7 +78,7 @@ export function readPersonSearch(search: string) {
   return {
     words: typed.filter(word => !isNumber(word)).map(foldedName),
     /** A name may have them in either digits. */
-    numbers: [numbers, numbers.map(westernDigits)],
+    numbers: [westernDigits, arabicDigits].map(digits => numbers.map(digits)),
     phone: withoutCountry(digitsOf(written(numbers.join('')))),
   };
 }

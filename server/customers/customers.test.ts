@@ -72,9 +72,9 @@ test('the customer list finds part of a name or phone number, and shows inactive
   expect(await listed(`?search=${encodeURIComponent('٨٥٥')}`)).toEqual(['Amal']);
   expect(await listed('?search=%25')).toEqual(['samir 100%']);
 
-  await shop.put(`/api/customers/${id}`, { name: 'محمّد' });
-  for (const name of ['محمد', 'مُحمّد'])
-    expect(await listed(`?search=${encodeURIComponent(name)}`)).toEqual(['محمّد']);
+  await shop.put(`/api/customers/${id}`, { name: 'محمّد ٢' });
+  for (const name of ['محمد', 'مُحمّد', 'محمد 2'])
+    expect(await listed(`?search=${encodeURIComponent(name)}`)).toEqual(['محمّد ٢']);
   expect(await listed(`?search=${encodeURIComponent('samir ١٠٠')}`)).toEqual(['samir 100%']);
 });
 
