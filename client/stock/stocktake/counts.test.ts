@@ -39,7 +39,7 @@ test('in a stocktake an item is found by words of its name, in either digits, or
   expect(found(' ')).toHaveLength(2);
 });
 
-test('Enter opens the line whose whole name was typed, though others hold the same words', () => {
+test('Enter opens the line whose name holds the typed text, though others hold its words', () => {
   const lines = ['Cola 1', 'Cola light 1', 'Water', 'Water'].map(name => ({
     name,
     barcodes: [] as string[],
