@@ -1,4 +1,5 @@
-import { ARABIC_MARKS, readPersonSearch, SAME_LETTERS } from '../../shared/people';
+import { arabicDigits, westernDigits } from '../../shared/digits';
+import { ARABIC_MARKS, MOST_WORDS, readPersonSearch, SAME_LETTERS } from '../../shared/people';
 import type { SqlValue } from './contract';
 
 /**
@@ -19,6 +20,17 @@ export const unmarkedSql = (text: string) =>
 
 /** SQL: an unmarked text in which أ and ا, or ة and ه, are the same letter, like `foldedName` on the screens. */
 export const foldedSql = (text: string) => replaceSql(unmarkedSql(text), SAME_LETTERS);
+
+/** SQL: whether a text holds every word of a search, in any order and either digits, like `matcherOf` on the screens. */
+export function wordsFilter(text: string, search: string): { where: string; params: SqlValue[] } {
+  const words = search.trim().split(/\s+/, MOST_WORDS);
+  const spellings = words.map(word => [...new Set([westernDigits(word), arabicDigits(word)])]);
+  const has = `${foldedSql(text)} LIKE ${foldedSql('?')}`;
+  return {
+    where: spellings.map(same => `(${same.map(() => has).join(' OR ')})`).join(' AND '),
+    params: spellings.flat().map(word => `%${word}%`),
+  };
+}
 
 const inSameLetters = (text: string) => replaceSql(`LOWER(${text})`, SAME_LETTERS);
 

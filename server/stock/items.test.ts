@@ -137,8 +137,9 @@ test('the stock is found by name, group and barcode, a page at a time', async ()
   expect(await names('?limit=0&offset=1')).toEqual(['Cola']);
   expect((await shop.get('/api/inventory?limit=x&search=cola')).body).toMatchObject([{ barcode: '111' }]);
   expect((await shop.get('/api/inventory/categories')).body).toEqual(['Cold', 'Hot', 'hot']);
-  await shop.post('/api/inventory', { name: 'أرز بسمتي' });
-  expect(await names(`?search=${encodeURIComponent('ارز')}`)).toEqual(['أرز بسمتي']);
+  await shop.post('/api/inventory', { name: 'أرز بسمتي 5' });
+  for (const typed of ['ارز', '٥  ارز', ' بسمتي 5'])
+    expect(await names(`?search=${encodeURIComponent(typed)}`)).toEqual(['أرز بسمتي 5']);
 });
 
 test('a delivery is stocked line by line, or refused as a whole', async () => {
