@@ -18,7 +18,8 @@ const LISTED = `
 
 type ListedRow = Omit<LoggedOrder, 'items' | 'payments'> & { items: string };
 
-const PIECE = 250;
+/** A screen's page is in the first piece. The next are larger, as a search goes through all customers for each. */
+const [FIRST_PIECE, NEXT_PIECE] = [250, 1000];
 
 /** Hands over the orders of the log, newest first, piece by piece, until `isOver` says that nobody waits for more. */
 export async function eachLoggedOrder(
@@ -32,6 +33,7 @@ export async function eachLoggedOrder(
   const end = filter.offset + (filter.limit ?? Number.POSITIVE_INFINITY);
   let found = 0;
   for (let last: ListedRow | undefined; found < end && !isOver(); ) {
+    const piece = last ? NEXT_PIECE : FIRST_PIECE;
     const rows = await db.all<ListedRow>(
       `SELECT ${LISTED}${branch}, c.name AS sales_channel_name, a.name AS settlement_account_name,
               k.name AS account_name, k.phone AS account_phone,
@@ -41,7 +43,7 @@ export async function eachLoggedOrder(
          LEFT JOIN settlement_accounts a ON a.id = COALESCE(o.settlement_account_id, c.settlement_account_id)
          LEFT JOIN customers k ON k.id = o.customer_id
         WHERE ${where} ${last ? 'AND o.date <= ? AND (o.date < ? OR o.id < ?)' : ''}
-        ORDER BY o.date DESC, o.id DESC LIMIT ${PIECE}`,
+        ORDER BY o.date DESC, o.id DESC LIMIT ${piece}`,
       last ? [...params, last.date, last.date, last.id] : params,
     );
     const read = rows.map(row => ({ ...row, items: parseJsonArray<OrderLine>(row.items) }));
@@ -49,7 +51,7 @@ export async function eachLoggedOrder(
     take(await withPayments(db, orders.slice(Math.max(0, filter.offset - found), end - found)));
     found += orders.length;
     last = rows.at(-1);
-    if (rows.length < PIECE) return;
+    if (rows.length < piece) return;
   }
 }
 
