@@ -40,7 +40,7 @@ export function useReturnScans({ order, linesNow, choose, sent }: Return): void 
     const [line] = open;
     if (!line) {
       // The order may have a carton, out of which no single piece comes back.
-      const isInCarton = !label && order.items.some(item => item?.id === product.id);
+      const isInCarton = !label && !isCase && order.items.some(item => item?.id === product.id);
       const text =
         sold.length > 0 || isInCarton ? t('No more of {name} can be returned.', { name }) : notSold(name);
       return notify(text, 'warning');
