@@ -73,16 +73,19 @@ export async function logConditions(
     const searched = searchedColumns(filter.search).map(([column, text]) => longTextFilter(column, text));
     const tests = searched.map(test => test.where);
     const texts = searched.flatMap(test => test.params);
+    const sought = personFilter(filter.search);
+    // Also for a number: by this test PostgreSQL expects many orders, and reads the newest first. Otherwise it would read
+    // and sort all orders for one page.
+    tests.push(`o.id IN (SELECT order_id FROM subscription_usage_log
+                    WHERE subscriber_name IN (SELECT name FROM ${SUBSCRIBERS} AS subscriber WHERE ${sought.where}))`);
+    texts.push(...sought.params);
     if (mayMeanCustomer(filter.search)) {
-      const sought = personFilter(filter.search);
       tests.push(
         `o.customer_id IN (SELECT id FROM customers WHERE ${sought.where})`,
-        `o.id IN (SELECT order_id FROM subscription_usage_log
-                    WHERE subscriber_name IN (SELECT name FROM ${SUBSCRIBERS} AS subscriber WHERE ${sought.where}))`,
         `(COALESCE(o.customer_name, '') || COALESCE(o.customer_phone, '') <> '' AND EXISTS (
            SELECT 1 FROM (SELECT o.customer_name AS name, o.customer_phone AS phone) AS buyer WHERE ${sought.where}))`,
       );
-      texts.push(...sought.params, ...sought.params, ...sought.params);
+      texts.push(...sought.params, ...sought.params);
     }
     where(`(${tests.join(' OR ')})`, ...texts);
   }
