@@ -116,13 +116,17 @@ test('after the month’s end an open payroll page still pays that month, less a
   await bodyOf(shop.post('/api/web/payroll/entries', advance));
   await button(page, 'Pay salary').click();
   expect(await page.getByLabel('Amount').inputValue()).toBe('250.000');
+  await bodyOf(shop.post('/api/web/payroll/entries', { ...advance, amount: 10 }));
+  await answer(page, 'Save');
+  await page.getByText('The payment is more than what is still owed for this month.').waitFor();
+  await page.getByText('Still owed: 240.000').waitFor({ timeout: 5000 });
   await answer(page, 'Cancel');
-  await page.getByRole('row', { name: /Sami.*250\.000/ }).waitFor({ timeout: 5000 });
+  await page.getByRole('row', { name: /Sami.*240\.000/ }).waitFor({ timeout: 5000 });
   await button(page, 'Close month payroll').click();
-  await page.getByRole('dialog').getByText('250.000').waitFor();
+  await page.getByRole('dialog').getByText('240.000').waitFor();
   await answer(page, 'Close month payroll');
   await page.getByText('Payroll for this month is closed').waitFor();
-  expect(await shop.rows('payroll_runs')).toMatchObject([{ month, net_paid: 250 }]);
+  expect(await shop.rows('payroll_runs')).toMatchObject([{ month, net_paid: 240 }]);
 });
 
 test('a salary, an advance and an employee are booked once for whoever presses until the form has gone', async () => {

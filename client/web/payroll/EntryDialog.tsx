@@ -38,12 +38,14 @@ export function EntryDialog({ employee, ...props }: Props) {
       title={t(ENTRY_ACTIONS[kind])}
       onClose={onClose}
     >
-      {stored => <EntryForm {...props} employee={stored} />}
+      {(stored, readAgain) => <EntryForm {...props} employee={stored} readAgain={readAgain} />}
     </FreshRecord>
   );
 }
 
-function EntryForm({ kind, employee, month, onSaved, onClose }: Props) {
+type FormProps = Props & { readAgain: () => Promise<void> };
+
+function EntryForm({ kind, employee, month, readAgain, onSaved, onClose }: FormProps) {
   const [isPayment, movesMoney] = [kind === 'payment', kind !== 'overtime'];
   const [today, firstDay] = [formatYmd(new Date()), `${month}-01`];
   const owed = stillOwed(employee);
@@ -55,7 +57,7 @@ function EntryForm({ kind, employee, month, onSaved, onClose }: Props) {
       paid_from: 'external' as PaidFrom,
     },
     {
-      send({ amount, date, note, paid_from }, callerId) {
+      async send({ amount, date, note, paid_from }, callerId) {
         const entry = {
           employee_id: employee.id,
           kind,
@@ -65,7 +67,10 @@ function EntryForm({ kind, employee, month, onSaved, onClose }: Props) {
           ...(movesMoney && { paid_from }),
           ...(isPayment && { month }),
         };
-        return addToPayroll<EntryRequest, EntryReply>('entries', entry, callerId);
+        const reply = await addToPayroll<EntryRequest, EntryReply>('entries', entry, callerId);
+        // A colleague has recorded an advance since the dialog opened: what is still owed must agree with the refusal.
+        if (!reply.ok && reply.code === 'exceeds_remaining') await readAgain();
+        return reply;
       },
       onSaved,
     },
