@@ -140,9 +140,11 @@ test('the stock is found by name, group and barcode, a page at a time', async ()
   await shop.post('/api/inventory', { name: 'أرز بسمتي 5' });
   for (const typed of ['ارز', '٥  ارز', ' بسمتي 5'])
     expect(await names(`?search=${encodeURIComponent(typed)}`)).toEqual(['أرز بسمتي 5']);
-  for (const name of ['Cola 330 can', 'Chocolate cola with 330 g'])
-    await shop.post('/api/inventory', { name });
-  expect(await names('?search=cola%20330')).toEqual(['Cola 330 can', 'Chocolate cola with 330 g']);
+  const colas = ['Cola 330 can', 'Chocolate cola with 330 g'];
+  for (const [opening_quantity, name] of colas.entries())
+    await shop.post('/api/inventory', { name, opening_quantity, opening_cost: 1 });
+  expect(await names('?search=cola%20330')).toEqual(colas);
+  expect(await names('?search=cola%20330&sort=quantity')).toEqual(colas.toReversed());
 });
 
 test('a delivery is stocked line by line, or refused as a whole', async () => {
