@@ -75,7 +75,7 @@ export const orderColumns = (
     className: 'max-w-0 min-w-32 max-xl:min-w-28',
     cell: ({ items, subscriber_name }) => (
       <>
-        <bdi className="block w-fit max-w-full truncate" title={namesOf(items)}>
+        <bdi className="-mb-0.5 block w-fit max-w-full truncate pb-0.5" title={namesOf(items)}>
           {namesOf(items)}
         </bdi>
         <small>

@@ -31,7 +31,7 @@ export function PickupTimeField({ time, dueAt, onChange }: Props) {
         unit={isTomorrow && <b className="text-warn">{t('Tomorrow')}</b>}
         end={
           time !== '' && (
-            <IconButton icon={X} label={t('Clear')} className="-me-3" onClick={() => onChange('')} />
+            <IconButton icon={X} label={t('Clear')} className="-my-px -me-3" onClick={() => onChange('')} />
           )
         }
       />
