@@ -71,6 +71,7 @@ export async function playDay(
   await ok(manager.put(`/api/orders/${onAccount.orderId}`, { items: dishes(5) }));
   served(1);
   notes.ranaOwes += 2;
+  notes.ranasPoints += 2;
 
   await sell(shop, { items: dishes(3), total: 5, customer_id: rana, loyalty_points_used: 10 });
   served(3);
@@ -89,6 +90,7 @@ export async function playDay(
   await ok(manager.put(`/api/orders/${split.orderId}`, { items: dishes(4), payment_method: 'Mixed' }));
   served(-1);
   notes.cash -= 1.2;
+  notes.ranasPoints -= 2;
 
   const bill = await sell(shop, { items: dishes(6), payment_method: '', table_id: table });
   served(6);
