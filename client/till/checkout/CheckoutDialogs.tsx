@@ -44,7 +44,7 @@ export function CheckoutDialogs({ checkout }: { checkout: Checkout }) {
           onConfirm={parts => pay({ method: 'Cash', parts, print: true })}
           onCancel={close}
         >
-          <CreditSum />
+          {() => <CreditSum />}
         </SplitPaymentDialog>
       );
     case 'credit':
