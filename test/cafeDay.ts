@@ -89,7 +89,7 @@ export async function playDay(
   // The split table had only four.
   await ok(manager.put(`/api/orders/${split.orderId}`, { items: dishes(4), payment_method: 'Mixed' }));
   served(-1);
-  notes.cash -= 1.2;
+  notes.cash -= 2;
   notes.ranasPoints -= 2;
 
   const bill = await sell(shop, { items: dishes(6), payment_method: '', table_id: table });
