@@ -89,7 +89,7 @@ export function useCloudLink(offeredDay: string | undefined, onLinked: () => Pro
     send,
     setPassword,
     setFirstDay,
-    clearOutcome: () => setOutcome(undefined),
+    setOutcome,
     setEmail(typed: string) {
       setEmail(typed);
       forgetChoices();
