@@ -5,6 +5,7 @@ export const options = {
   'Add to Cart': 'أضف إلى السلة',
   Required: 'مطلوب',
   'Free of charge': 'مجاناً',
+  'Could not load the options of {name}. Tap it again.': 'تعذّر تحميل خيارات {name}. اضغط عليه مجدداً.',
   'No options yet.': 'لا توجد خيارات بعد.',
   'Choose by category': 'اختر حسب النوع',
   Quantity: 'الكمية',
