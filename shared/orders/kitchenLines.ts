@@ -47,7 +47,6 @@ export function comboParts<Line extends PaperLine>(line: Line): Line[] {
     name: part.product_name || part.option_name,
     category: part.product_category,
     modifiers,
-    note: part.note ?? line.note,
   }));
 }
 
