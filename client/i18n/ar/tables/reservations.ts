@@ -5,7 +5,6 @@ export const tablesReservations = {
   'This time has passed. Check the date and the time.': 'هذا الوقت مضى. راجع التاريخ والساعة.',
   'e.g. birthday, window seat': 'مثلاً: عيد ميلاد، بجانب الشباك',
   'Print the slip after saving': 'اطبع ورقة الحجز بعد الحفظ',
-  Seated: 'حضروا',
   Seat: 'وصلوا',
   'Print slip': 'طباعة ورقة الحجز',
   'No-show': 'لم يحضر',
