@@ -3,7 +3,7 @@ import { MINUTE_MS, nowMs } from '../server/clock';
 import { type Driver, inTransaction, type Transaction } from '../server/db/contract';
 import { insertRow, updateRow } from '../server/db/row';
 import type { OrderRow, ProductRow } from '../server/db/rows';
-import { sendToKitchen } from '../server/kitchen/notices';
+import { sendToKitchen } from '../server/kitchen/cooking';
 import { createScreen } from '../server/kitchen/screens';
 import { firedLines } from '../server/orders/courses';
 import { nextOrderSeq } from '../server/orders/numbers';
