@@ -1,4 +1,6 @@
 import { atLeastZero, numberOf, r3, sumOf } from '../../shared/money/fils';
+import type { OrderLine } from '../../shared/orders/lines';
+import { lineKeys } from '../../shared/orders/sentLines';
 import { allByIds } from '../db/bulk';
 import type { Driver } from '../db/contract';
 import type { ProductRow } from '../db/rows';
@@ -45,6 +47,17 @@ export async function stampItemsCogs(db: Driver, lines: StockLines, tables?: Rec
 /** What the lines cost the shop when they were sold. */
 export const stampedCost = (lines: StockLine[]): number =>
   r3(sumOf(lines.map(({ cost, quantity }) => numberOf(cost) * numberOf(quantity))));
+
+/**
+ * Lines that an edited order had before keep what they cost the shop then, unless nobody knew it. Gives what all lines
+ * cost.
+ */
+export function keepCosts(lines: OrderLine[], before: OrderLine[]): number {
+  const sold = before.filter(Boolean);
+  const costs = new Map(lineKeys(sold).map((key, at) => [key, sold[at]!.cost]));
+  for (const [at, key] of lineKeys(lines).entries()) lines[at]!.cost = costs.get(key) || lines[at]!.cost;
+  return stampedCost(lines);
+}
 
 async function estimatesOf(db: Driver, productIds: string[]): Promise<Map<string, number>> {
   const products = await allByIds<Pick<ProductRow, 'id' | 'cost'>>(
