@@ -7,7 +7,7 @@ import { Badge } from '../../ui/Badge';
 import { Money, Num } from '../../ui/Figures';
 import { formatShortTime } from '../../ui/format';
 import { PagedList } from '../../ui/PagedList';
-import { returnBlockLabel } from './returnable';
+import { isDone, returnBlockLabel } from './returnable';
 
 type Props = { orders: FoundOrder[]; onChoose: (order: FoundOrder) => void };
 
@@ -34,7 +34,7 @@ function OrderButton({ order, onClick }: { order: FoundOrder; onClick: () => voi
   const blocked = returnBlockLabel(order);
   const allBack = isReturnedWhole(order);
   return (
-    <button type="button" disabled={blocked !== null || allBack} onClick={onClick}>
+    <button type="button" disabled={blocked !== null || isDone(order)} onClick={onClick}>
       <span className="grid min-w-0 flex-1">
         <span className="flex items-center gap-2">
           <b>
