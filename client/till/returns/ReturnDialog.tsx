@@ -148,7 +148,7 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
             <span>{t('Refund amount')}</span>
             <Money value={refund} />
           </p>
-          {isDiscounted && booking.anyChosen && (
+          {isDiscounted && refund > 0 && (
             <p className="tv-hint -mt-3">
               {t('The offers and discounts of the bill are shared among all its items.')}
             </p>
