@@ -100,6 +100,17 @@ export const amountOf = (line: PurchaseDraftLine): number => countOf(line) * pri
 export const withPrice = (line: PurchaseDraftLine, price: Price) =>
   line.pack_id ? { packPrice: price } : { unitPrice: price };
 
+/** What changes when the line counts something else. A kilo's price follows from a gram's, but a pack's must be typed. */
+export function countedIn(line: PurchaseDraftLine, pack_id: string): Partial<PurchaseDraftLine> {
+  const next = { ...line, pack_id };
+  const packPrice = pack_id && !countsPacks(next) ? r3(line.unitPrice.value * sizeOf(next)) : 0;
+  return {
+    pack_id,
+    count: countOf(line) > 0 ? line.count : '1',
+    ...(!(countsPacks(line) && countsPacks(next)) && { packPrice: priceOf(packPrice) }),
+  };
+}
+
 export const freeLine = (): PurchaseDraftLine => ({
   key: newLineKey(),
   product_id: '',
