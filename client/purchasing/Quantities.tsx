@@ -6,20 +6,24 @@ import { Num } from '../ui/Figures';
 import { QuantityField } from '../ui/NumberFields';
 import { selectAll } from '../ui/selectAll';
 import { readNumber } from '../ui/typed';
+import { measureOf } from './measure';
 
 type Line = PurchaseOrder['lines'][number];
 
-/** A line of the order with how much of it comes or goes, as typed. */
+/** A line of the order with how much of it comes or goes, as typed: kilos of what was bought in kilos. */
 export type Counted = { key: number; line: Line; text: string };
 
-export const quantityOf = ({ text }: Counted): number => readNumber(text) || 0;
+/** In base units. */
+export const quantityOf = ({ line, text }: Omit<Counted, 'key'>): number =>
+  (readNumber(text) || 0) * measureOf(line).size;
 
 type Props = {
   value: Counted[];
   onChange: (counted: Counted[]) => void;
   /** What the typed quantity is measured against. */
   hintOf: (line: Line) => ReactNode;
-  maxOf?: (line: Line) => number;
+  /** In base units. */
+  maxOf: (line: Line) => number;
 };
 
 export function Quantities({ value, onChange, hintOf, maxOf }: Props) {
@@ -50,8 +54,8 @@ export function Quantities({ value, onChange, hintOf, maxOf }: Props) {
               label={line.name}
               hideLabel
               placeholder="0"
-              unit={line.unit}
-              max={maxOf?.(line)}
+              unit={measureOf(line).unit}
+              max={maxOf(line) / measureOf(line).size}
               value={text}
               onChange={text => change({ text })}
               input={{ onFocus: selectAll }}
