@@ -335,6 +335,31 @@ test('a request that waited for an order’s lock is refused if the changed orde
   expect((await discounts[0]!()).status).toBe(200);
 });
 
+test('a dish that is added in the web while a till’s correction arrives stays on the bill', async () => {
+  const shop = await cloud.openShop();
+  const device = await shop.linkDevice();
+  const bill = { client_order_id: 'corrected', payment_method: '', order_type: 'takeaway' };
+  const push = (kind: string, event_id: string, payload: object) =>
+    device.post('/api/sync/push', { events: [{ kind, event_id, order_id: 'corrected', payload }] });
+  const correct = () => push('sale', 'corrected:edit:1:sale', saleOf(bill));
+  const kept = () => shop.db.get<{ kept: string }>('SELECT kept FROM edited_orders');
+  await push('sale', 'corrected', saleOf(bill));
+  await push('void', 'corrected:edit:1:void', { reason: 'edit' });
+  const before = await kept();
+  await correct();
+  // The cloud was stopped before it had restored what the correction left as it was, so the till sends it again.
+  await shop.db.run('UPDATE edited_orders SET kept = ?', before!.kept);
+  const more = JSON.stringify([lineOf('tea'), lineOf('cake')]);
+  const add = async (tx: Transaction) => {
+    await tx.seqLock('order:corrected');
+    await tx.run("UPDATE orders SET items = ? WHERE id = 'corrected'", more);
+  };
+  await whileWaiting(shop, add, correct);
+  expect(await kept()).toEqual({ kept: null });
+  const [{ items }] = await shop.rows('orders');
+  expect(JSON.parse(items)).toHaveLength(2);
+});
+
 test('a business whose requests are all stuck does not keep another from selling', async () => {
   const [stuck, other] = await Promise.all([cloud.openShop(), cloud.openShop()]);
   let flood: Promise<Reply>[] = [];
