@@ -86,7 +86,8 @@ export const restoreAfterEdit = (id: string): Promise<void> =>
     const { order, items, paidBy, payments, takenHere }: Kept = JSON.parse(edited.kept);
     const rebooked = await orderForChange(tx, id);
     await tx.run(MOVE_CARDS, id, cardsOf(id));
-    if (rebooked) {
+    // After a refused edit the order is as it was.
+    if (rebooked && rebooked.items !== items) {
       const [before, left] = [storedLines({ items }), storedLines(rebooked)];
       const cogs_total = keepCosts(left, before);
       await updateRow(tx, 'orders', id, { items: JSON.stringify(left), cogs_total });
