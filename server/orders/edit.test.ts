@@ -209,8 +209,17 @@ describe('an edited sale', () => {
       label: 'Mixed',
       payments: [
         ['Cash', 1],
-        ['Cash', 0],
         ['Card', 5],
+      ],
+      sent: true,
+    },
+    {
+      sold: { payments: split(['Card', 3], ['Cash', 4], ['Card', 3]) },
+      as: 'Mixed',
+      label: 'Card',
+      payments: [
+        ['Card', 3],
+        ['Card', 3],
       ],
       sent: true,
     },
@@ -247,8 +256,7 @@ describe('an edited sale', () => {
       expect(await orderOf(orderId)).toMatchObject({ payment_method: label, total });
       expect(await paymentsOf(orderId)).toEqual(payments);
       const [, sale] = await envelopesOf(orderId);
-      const paid = payments.filter(([, amount]) => amount !== 0);
-      expect(sale.payments).toEqual(sent && paid.map(([method, amount]) => ({ method, amount })));
+      expect(sale.payments).toEqual(sent && payments.map(([method, amount]) => ({ method, amount })));
     },
   );
 
