@@ -231,6 +231,17 @@ test('the kitchen’s station filter works at once, and a new card appears even 
   while ((await cards.count()) < 2) await kitchen.clock.runFor(1000);
 });
 
+test('a cancelled order names all its dishes, and the note that they share only once', async () => {
+  const { owner, order, openKitchen } = await openEvening();
+  const note = 'No nuts, please';
+  const gone = await order({ order_type: 'takeaway' }, ['Tea', { note }], ['Cake', { note }]);
+  await owner.patch(`/api/orders/${gone}/status`, { status: 'Cancelled' });
+  const { page } = await openKitchen();
+  await sees(page, 'Cancelled orders');
+  const strip = await page.getByRole('alert').filter({ hasText: 'Cancelled orders' }).innerText();
+  expect(strip.match(/Tea|Cake|No nuts/g)).toEqual(['Tea', 'Cake', 'No nuts']);
+});
+
 /** What stands wider than the card, line or dialog that it belongs to. */
 const spilling = (page: Page) =>
   page.evaluate(() =>
