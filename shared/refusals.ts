@@ -1,5 +1,6 @@
 import type { SelfOrder } from './guestOrders';
 import type { StockItemUses } from './stock/items';
+import type { UnlikelyCost } from './stock/unlikelyCost';
 import type { BulkTablesPreview } from './tableRequests';
 import type { Business } from './web/session';
 import type { OffendingLine } from './web/transfers';
@@ -25,6 +26,7 @@ export type RefusalFacts = {
   more_than_stock: { stock: number };
   insufficient_stock: { lines: OffendingLine[] };
   over_receipt: { lines: OffendingLine[] };
+  unlikely_cost: UnlikelyCost;
   /** The shop's file, and the folder with its copies. */
   data_unreadable: { file: string; backups: string };
   /**

@@ -2,8 +2,9 @@ import type { Response } from 'express';
 import type { RecipeLine, SharedIngredientReply } from '../../shared/catalog/recipes';
 import type { DoneReply } from '../../shared/replies';
 import { db } from '../db';
-import { inTransaction } from '../db/contract';
+import { inTransaction, type Transaction } from '../db/contract';
 import { areaRouter } from '../http/router';
+import { askAboutCosts } from '../stock/unlikelyCost';
 import { addSharedIngredient, readRecipe, readSharedIngredient, recipeOf, replaceRecipe } from './recipes';
 
 /** What the dishes are made of. */
@@ -15,7 +16,15 @@ recipeRoutes.get('/products/:id/recipe', async (req, res: Response<RecipeLine[]>
 
 recipeRoutes.put('/products/:id/recipe', async (req, res: Response<DoneReply>) => {
   const lines = readRecipe(req.body);
-  await inTransaction(db, tx => replaceRecipe(tx, req.params.id, lines));
+  const { id } = req.params;
+  await inTransaction(db, tx =>
+    askAboutCosts(
+      tx,
+      req,
+      () => replaceRecipe(tx, id, lines),
+      () => [id],
+    ),
+  );
   res.json({ success: true });
 });
 
@@ -23,6 +32,13 @@ recipeRoutes.post(
   '/products/recipe/bulk-add-ingredient',
   async (req, res: Response<SharedIngredientReply>) => {
     const ingredient = readSharedIngredient(req.body);
-    res.json(await inTransaction(db, tx => addSharedIngredient(tx, ingredient)));
+    const work = (tx: Transaction) =>
+      askAboutCosts(
+        tx,
+        req,
+        () => addSharedIngredient(tx, ingredient),
+        () => ingredient.productIds,
+      );
+    res.json(await inTransaction(db, work));
   },
 );

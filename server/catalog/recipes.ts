@@ -29,6 +29,11 @@ export const recipeOf = (db: Driver, productId: string): Promise<RecipeLine[]> =
     productId,
   );
 
+export async function productsWithRecipe(db: Driver): Promise<string[]> {
+  const rows = await db.all<{ product_id: string }>('SELECT DISTINCT product_id FROM product_recipes');
+  return rows.map(({ product_id }) => product_id);
+}
+
 /** A line as it was sent: by its cooked weight, or by the raw quantity. */
 type SentLine = { inventory_id: string; served: number; quantity: number };
 

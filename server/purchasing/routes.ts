@@ -23,6 +23,7 @@ import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { shiftCtx } from '../shifts/scope';
 import { undoBooking } from '../stock/undoBooking';
+import { askAboutCosts } from '../stock/unlikelyCost';
 import { readDelivery, readEnteredInvoice, readWholeDelivery } from './bodies';
 import { correctInvoice, voidInvoice } from './corrections';
 import { cancelOrder, createOrder, deleteOrder, editDraft } from './drafts';
@@ -58,7 +59,12 @@ purchasingRoutes.post('/purchase-orders', async (req, res: Response<NewPurchaseO
     const { stocked, unstocked } = await receivePurchase(tx, order, delivery, shiftCtx(req));
     return { ...(await orderById(tx, order.id)), received: true, stocked, unstocked };
   };
-  const saved = await inTransactionOnce(db, req, work, author.callerId);
+  const saved = await inTransactionOnce(
+    db,
+    req,
+    tx => askAboutCosts(tx, req, () => work(tx)),
+    author.callerId,
+  );
   res.status(saved.duplicate ? 200 : 201).json(saved);
 });
 
@@ -70,7 +76,8 @@ purchasingRoutes.put('/purchase-orders/:id', async (req, res: Response<PurchaseO
 purchasingRoutes.post('/purchase-orders/:id/receive', async (req, res: Response<ReceiveReply>) => {
   const delivery = readDelivery(req.body);
   if (delivery.payment?.paid_from === 'drawer') await askIfStaffLack(req, 'shifts.own');
-  const work = (tx: Transaction) => receiveDelivery(tx, req.params.id, delivery, shiftCtx(req));
+  const work = (tx: Transaction) =>
+    askAboutCosts(tx, req, () => receiveDelivery(tx, req.params.id, delivery, shiftCtx(req)));
   const received = await inTransactionOnce(db, req, work, delivery.callerId);
   res.json({ success: true, ...received });
 });

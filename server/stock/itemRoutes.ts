@@ -16,6 +16,7 @@ import { readItemCorrection, readItemDeclaration, readItemSearch } from './itemB
 import { correctItem, declareStockItem, deleteItem } from './itemChanges';
 import { existingItem, itemCategories, itemsToReorder, itemsToValue, listItems } from './itemQueries';
 import { allPacks, createPack, deletePack, packOut, packsOf, readPack, updatePack } from './packs';
+import { askAboutCosts, productsWith } from './unlikelyCost';
 import { valuationOf } from './valuation';
 
 /**
@@ -56,7 +57,14 @@ itemRoutes.get('/inventory/:id', async (req, res: Response<StockItem>) => {
 
 itemRoutes.post('/inventory', async (req, res: Response<NewStockItemReply>) => {
   const declaration = readItemDeclaration(req.body);
-  const item = await inTransactionOnce(db, req, tx => declareStockItem(tx, declaration));
+  const item = await inTransactionOnce(db, req, tx =>
+    askAboutCosts(
+      tx,
+      req,
+      () => declareStockItem(tx, declaration),
+      () => productsWith(tx, declaration.name),
+    ),
+  );
   res.json({ success: true, ...item });
 });
 
@@ -74,7 +82,9 @@ itemRoutes.delete('/inventory/:id', async (req, res: Response<DoneReply>) => {
 
 itemRoutes.post('/inventory/sync', async (req, res: Response<StockInvoiceReply>) => {
   const invoice = readInvoice(req.body);
-  const counts = await inTransactionOnce(db, req, tx => receiveInvoice(tx, invoice));
+  const counts = await inTransactionOnce(db, req, tx =>
+    askAboutCosts(tx, req, () => receiveInvoice(tx, invoice)),
+  );
   res.json({ success: true, ...counts });
 });
 

@@ -25,6 +25,7 @@ import {
 import { normalizeExpiryDate } from './expiry';
 import { readRestock, restockProduct } from './restock';
 import { undoBooking } from './undoBooking';
+import { askAboutCosts } from './unlikelyCost';
 import { itemTarget, latestAdjustments, productTarget, readWaste, recordWaste } from './waste';
 
 /** Goods that come in by the product, expire and are thrown away. */
@@ -36,7 +37,9 @@ lossRoutes.get('/products/expiring', async (req, res: Response<ExpiryBatch[]>) =
 
 lossRoutes.post('/products/:id/restock', async (req, res: Response<RestockReply>) => {
   const restock = readRestock(req.body);
-  const result = await inTransactionOnce(db, req, tx => restockProduct(tx, req.params.id, restock));
+  const result = await inTransactionOnce(db, req, tx =>
+    askAboutCosts(tx, req, () => restockProduct(tx, req.params.id, restock)),
+  );
   res.json({ success: true, ...result });
 });
 

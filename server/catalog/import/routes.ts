@@ -5,6 +5,8 @@ import { inTransaction } from '../../db/contract';
 import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
 import { seedOtherBranches } from '../../stock/stockSheet';
+import { askAboutCosts } from '../../stock/unlikelyCost';
+import { productsWithRecipe } from '../recipes';
 import { readProductImport, readRecipeImport } from './bodies';
 import { importProducts } from './products';
 import { importRecipes } from './recipes';
@@ -14,12 +16,23 @@ export const importRoutes = areaRouter();
 
 importRoutes.post('/import/products', async (req, res: Response<ProductImportReply>) => {
   const request = readProductImport(req.body);
-  const { summary, newItems } = await inTransactionOnce(db, req, tx => importProducts(tx, request));
+  const { summary, newItems } = await inTransactionOnce(db, req, tx =>
+    askAboutCosts(tx, req, () => importProducts(tx, request)),
+  );
   await inTransaction(db, tx => seedOtherBranches(tx, newItems));
   res.json(summary);
 });
 
 importRoutes.post('/import/recipes', async (req, res: Response<RecipeImportReply>) => {
   const request = readRecipeImport(req.body);
-  res.json(await inTransactionOnce(db, req, tx => importRecipes(tx, request)));
+  res.json(
+    await inTransactionOnce(db, req, tx =>
+      askAboutCosts(
+        tx,
+        req,
+        () => importRecipes(tx, request),
+        () => productsWithRecipe(tx),
+      ),
+    ),
+  );
 });

@@ -18,6 +18,7 @@ import { resolveWindow } from '../../sales/window';
 import { getFeatures } from '../../settings/features';
 import { tillDeviceOf } from '../../shifts/scope';
 import { undoBooking } from '../undoBooking';
+import { askAboutCosts } from '../unlikelyCost';
 import { readPrep, readPrepName } from './body';
 import { createPrep, deletePrep, replacePrep, storedPrep } from './changes';
 import { listPreps } from './preps';
@@ -65,7 +66,9 @@ prepRoutes.delete('/preps/:id', async (req, res: Response<DoneReply>) => {
 prepRoutes.post('/preps/:id/produce', async (req, res: Response<ProduceReply>) => {
   const request = readProduce(req.body);
   await requireManufacturing(db);
-  const run = await inTransactionOnce(db, req, tx => produce(tx, req.params.id, request, tillDeviceOf(req)));
+  const run = await inTransactionOnce(db, req, tx =>
+    askAboutCosts(tx, req, () => produce(tx, req.params.id, request, tillDeviceOf(req))),
+  );
   res.status(201).json({ success: true, ...run });
 });
 

@@ -1,0 +1,36 @@
+import type { UnlikelyCost } from '../../../shared/stock/unlikelyCost';
+import { t } from '../../i18n/language';
+import { translateStored } from '../../i18n/texts';
+import { formatAmount, formatQty, ltr } from '../../ui/format';
+import { confirm } from '../notifier';
+
+const amount = (value: number) => ltr(formatAmount(value));
+
+/** Asks whether goods really cost what was typed. */
+export function isMeant({ name, cost, unit, price, before, most, meant, others }: UnlikelyCost) {
+  const words = { cost: amount(cost), unit: translateStored(unit) };
+  const sentences = [
+    price === null
+      ? t('One {unit} costs {cost} JOD. Before, it was {before}.', { ...words, before: amount(before) })
+      : t('One costs {cost} JOD, and is sold for {price}.', { ...words, price: amount(price) }),
+    most &&
+      t('Most of that is {quantity} {unit} of {name}.', {
+        quantity: ltr(formatQty(most.quantity)),
+        unit: translateStored(most.unit),
+        name: most.name,
+      }),
+    meant
+      ? t('Did you mean {quantity} ({unit})?', {
+          quantity: ltr(formatQty(meant.quantity)),
+          unit: translateStored(meant.unit),
+        })
+      : t('Are the quantity, its unit and the price right?'),
+    others.length > 0 && t('Check these, too: {names}', { names: others.join('، ') }),
+  ];
+  return confirm(sentences.filter(Boolean).join(' '), {
+    title: name,
+    confirmText: t('Save anyway'),
+    cancelText: t('Back'),
+    danger: true,
+  });
+}

@@ -1,0 +1,19 @@
+/** A cost that looks like a slip. Whoever typed it is asked before it is booked. */
+export type UnlikelyCost = {
+  /** The product, or the material. */
+  name: string;
+  /** What one `unit` of it would cost. */
+  cost: number;
+  unit: string;
+  /** What the till charges for it; null for a material that only costs much more or less than `before`. */
+  price: number | null;
+  before: number;
+  /** The dearest ingredient of a dish. */
+  most: Amount | null;
+  /** What was probably meant, such as 10 cartons or 18 grams. */
+  meant: Omit<Amount, 'name'> | null;
+  /** What else looks like a slip. */
+  others: string[];
+};
+
+type Amount = { name: string; quantity: number; unit: string };
