@@ -31,6 +31,9 @@ export const NO_UNIT = 'units';
 /** The unit of products that are stocked as themselves. */
 export const PIECE = 'حبة';
 
+/** Many products are bought in one, and have a case size. A purchase order names it as the pack of its line. */
+export const CARTON = 'كرتون';
+
 /** The base units that the pages offer for a stock item; a new one starts with the first. */
 export const unitOptions: [string, ...string[]] = [
   'كيلو',
@@ -39,7 +42,7 @@ export const unitOptions: [string, ...string[]] = [
   'مل',
   PIECE,
   'علبة',
-  'كرتون',
+  CARTON,
   NO_UNIT,
 ];
 

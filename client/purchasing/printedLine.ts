@@ -9,7 +9,7 @@ export function printedLine(line: PurchaseOrderLine) {
   const { name, pack_id, quantity } = line;
   const measure = measureOf(line);
   const [count, unit, price] = pack_id
-    ? [line.pack_qty, line.pack_name, line.pack_unit_cost]
+    ? [line.pack_qty, translateStored(line.pack_name), line.pack_unit_cost]
     : [quantity / measure.size, translateStored(measure.unit), line.unit_cost * measure.size];
   const subNote =
     pack_id && quantity

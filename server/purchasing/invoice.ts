@@ -1,7 +1,8 @@
-import { r3 } from '../../shared/money/fils';
+import { numberOf, r3 } from '../../shared/money/fils';
 import { adoptPaperTotals, computePurchaseTax, type InvoicedLine } from '../../shared/purchasing/invoiceTax';
 import type { PurchaseInvoiceHeader, PurchaseOrderLine } from '../../shared/purchasing/orders';
 import type { Supplier } from '../../shared/purchasing/suppliers';
+import { CARTON } from '../../shared/units';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import type { InventoryPackRow, ProductRow } from '../db/rows';
@@ -33,15 +34,15 @@ export async function lookUpLines(db: Driver, entered: EnteredLine[]): Promise<L
 
 async function lookUpLine(db: Driver, entered: EnteredLine): Promise<LookedUpLine> {
   const { product_id, pack_id, count, price } = entered;
-  const pack = pack_id ? await packOf(db, entered) : undefined;
-  const inventory_id = pack?.inventory_id ?? entered.inventory_id;
-  const item = inventory_id ? await itemById(db, inventory_id) : undefined;
   const product = product_id
-    ? await db.get<Pick<ProductRow, 'name' | 'tax_exempt' | 'tax_rate'>>(
-        'SELECT name, tax_exempt, tax_rate FROM products WHERE id = ?',
+    ? await db.get<Pick<ProductRow, 'name' | 'tax_exempt' | 'tax_rate' | 'case_size'>>(
+        'SELECT name, tax_exempt, tax_rate, case_size FROM products WHERE id = ?',
         product_id,
       )
     : undefined;
+  const pack = pack_id ? await packOf(db, entered, product) : undefined;
+  const inventory_id = pack?.inventory_id ?? entered.inventory_id;
+  const item = inventory_id ? await itemById(db, inventory_id) : undefined;
   const factor = pack?.base_qty ?? 1;
   const baseUnit = item?.unit ?? '';
   return {
@@ -67,13 +68,21 @@ async function lookUpLine(db: Driver, entered: EnteredLine): Promise<LookedUpLin
   };
 }
 
-async function packOf(db: Driver, { pack_id, inventory_id }: EnteredLine) {
-  const pack = await db.get<Pick<InventoryPackRow, 'inventory_id' | 'name' | 'base_qty'>>(
-    'SELECT inventory_id, name, base_qty FROM inventory_packs WHERE id = ?',
-    pack_id,
-  );
+async function packOf(
+  db: Driver,
+  { pack_id, inventory_id }: EnteredLine,
+  product?: Pick<ProductRow, 'case_size'>,
+) {
+  // A product's carton is counted in its pieces, because it may have no stock item yet.
+  const pack =
+    pack_id === CARTON
+      ? { inventory_id: '', name: CARTON, base_qty: numberOf(product?.case_size) }
+      : await db.get<Pick<InventoryPackRow, 'inventory_id' | 'name' | 'base_qty'>>(
+          'SELECT inventory_id, name, base_qty FROM inventory_packs WHERE id = ?',
+          pack_id,
+        );
   if (!pack) throw httpError(400, 'Unknown purchase pack on a line.');
-  if (inventory_id && inventory_id !== pack.inventory_id) {
+  if (pack.inventory_id && inventory_id && inventory_id !== pack.inventory_id) {
     throw httpError(400, 'That purchase pack belongs to a different item.');
   }
   if (!(pack.base_qty > 0))

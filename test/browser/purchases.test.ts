@@ -86,7 +86,7 @@ test('a product scanned on a supplier’s invoice is added as its next line, whe
     Promise.all(
       (await page.getByLabel('Item name').all()).map(async (name, at) => [
         await name.inputValue(),
-        await page.getByLabel('Quantity').nth(at).inputValue(),
+        await page.getByRole('textbox', { name: 'Quantity' }).nth(at).inputValue(),
       ]),
     );
   const type = async (text: string) => {
