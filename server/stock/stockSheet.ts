@@ -82,8 +82,9 @@ export async function openStockSheet(tx: Transaction) {
 
   function linkStock(product: Product): Stocked {
     const entry = freeEntry(tidyBlanks(product.name));
-    const names = { product_name: product.name, item_name: entry.name, barcode: null, case_barcode: null };
-    const link = { product_id: product.id, inventory_id: entry.id, quantity: 1, uses: 1, ...names };
+    const names = { product_name: product.name, item_name: entry.name };
+    const codes = { barcode: null, case_barcode: null, case_size: null };
+    const link = { product_id: product.id, inventory_id: entry.id, quantity: 1, uses: 1, ...names, ...codes };
     if (!inUse.has(entry.id)) entry.unit = PIECE;
     // Until now it cost what its owner had written down.
     entry.avg_cost ||= numberOf(product.cost);

@@ -13,6 +13,8 @@ export type StockInvoiceRequest = {
   record_expense: boolean;
   /** A sheet of what the shop keeps: names without a quantity become items too, and the reply tells what is new. */
   declare_zero_qty?: true;
+  /** Each item keeps the unit that somebody has chosen for it, also when nothing uses the item yet. */
+  keep_units?: true;
 };
 
 type StockInvoiceLine = {

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { Link } from 'react-router';
 import { r3 } from '../../../shared/money/fils';
 import type { StockInvoiceReply, StockInvoiceRequest } from '../../../shared/stock/arrivals';
 import type { ListedStockItem } from '../../../shared/stock/items';
@@ -11,6 +12,7 @@ import { type LineColumn, LinesTable, newLineKey } from '../../office/LinesTable
 import { Loaded } from '../../office/Loaded';
 import { useStockItems } from '../../office/lists';
 import { type Draft, useDraft } from '../../office/useDraft';
+import { useMayOpen } from '../../office/useMayOpen';
 import { Button } from '../../ui/Button';
 import { DateField } from '../../ui/DateField';
 import { Money } from '../../ui/Figures';
@@ -62,7 +64,7 @@ function InvoiceForm({ items, onRecorded }: { items: ListedStockItem[]; onRecord
     () => [itemFinder(items), items.map(({ name }) => name)] as const,
     [items],
   );
-  const unitsOf = (line: InvoiceLine) => unitsFor(itemNamed(line.name));
+  const unitsOf = (line: InvoiceLine) => unitsFor(itemNamed(line.name), line);
   const sent = (line: InvoiceLine, at: number) => ({
     id: String(at + 1),
     name: line.name,
@@ -84,6 +86,7 @@ function InvoiceForm({ items, onRecorded }: { items: ListedStockItem[]; onRecord
             vendor,
             date,
             record_expense: expense,
+            keep_units: true,
           },
           { as: 'staff', callerId, failure: t('Failed to sync to database.') },
         ),
@@ -96,6 +99,7 @@ function InvoiceForm({ items, onRecorded }: { items: ListedStockItem[]; onRecord
     },
   );
   const { lines, expense } = draft.values;
+  const mayOpen = useMayOpen();
 
   const columns: LineColumn<InvoiceLine>[] = [
     textColumn('name', t('Item Name'), undefined, control => (
@@ -112,6 +116,17 @@ function InvoiceForm({ items, onRecorded }: { items: ListedStockItem[]; onRecord
 
   return (
     <Form onSave={draft.save} className="grid max-w-4xl grid-cols-1 gap-4">
+      <p className="tv-hint">
+        {t('Unless you record this invoice as an expense, it stands in no list and can’t be taken back.')}{' '}
+        {mayOpen('/admin/purchases') && (
+          <>
+            {t('One that you may want to correct belongs here:')}{' '}
+            <Link className="tv-link" to="/admin/purchases">
+              {t('Purchases')}
+            </Link>
+          </>
+        )}
+      </p>
       <LockedFields of={draft} error={draft.error}>
         <div className="flex flex-wrap items-start gap-4">
           <TextField
