@@ -24,7 +24,7 @@ test('a paper invoice of thirty lines is typed by keyboard alone, and agrees to 
     packed: at % 5 === 2,
   }));
   for (const { name, exempt, packed } of paper) {
-    const id = await makeStock(shop, { name, quantity: 0, tax_exempt: Number(exempt) });
+    const id = await makeStock(shop, { name, quantity: 0, avg_cost: 0, tax_exempt: Number(exempt) });
     if (packed)
       await addRow(shop, 'inventory_packs', { id: `box-${id}`, inventory_id: id, name: 'Box', base_qty: 12 });
   }
@@ -289,7 +289,7 @@ test('a supplier’s invoice needs a name on every line, asks before it is disca
 
 test('meat that was ordered by the kilo also comes and goes back by the kilo, where recipes count it in grams', async () => {
   const { shop, order } = await openBuyingShop();
-  const meat = await makeStock(shop, { name: 'Meat', unit: 'غرام', quantity: 0 });
+  const meat = await makeStock(shop, { name: 'Meat', unit: 'غرام', quantity: 0, avg_cost: 0 });
   await order({ tax_invoice: 0, lines: [{ inventory_id: meat, quantity: 8000, unit_cost: 0.009 }] });
   const inStock = async () => (await shop.rows('inventory', `id = '${meat}'`))[0]!.quantity;
   const page = await openOffice(shop, '/admin/purchases?tab=orders');
