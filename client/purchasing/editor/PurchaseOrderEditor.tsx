@@ -69,6 +69,8 @@ function Editor({ inputs, title, locations, onBooked, onClose }: EditorProps) {
   async function save() {
     if (linesBody(invoice.lines).length === 0)
       return notify(t('Add at least one line with a quantity.'), 'warning');
+    const isOrder = saving.current !== 'invoice' && !sent.inDoubt;
+    if (isOrder && !(await confirmUnpaidOrder(invoice))) return;
     if (!(await submit(invoice, saving.current))?.ok) return;
     guard.saved();
     if (saving.current === 'invoice') onBooked(invoice.invoice_date, invoice.location_id);
@@ -145,6 +147,23 @@ function Editor({ inputs, title, locations, onBooked, onClose }: EditorProps) {
         </Form>
       </FormStopped>
     </Dialog>
+  );
+}
+
+/** Whoever has chosen how the goods were paid hears that an order doesn't keep it. */
+async function confirmUnpaidOrder({ paid, paidFrom, supplier_id }: DraftInvoice): Promise<boolean> {
+  if (!paid || (!supplier_id && paidFrom !== 'drawer')) return true;
+  const paidBefore = supplier_id
+    ? t('If you have paid in advance, enter the payment on the Suppliers page, too.')
+    : t('If not, choose again how you pay when they arrive.');
+  return confirm(
+    `${t('An order books no payment. If the goods are here, go back and press “Save the invoice”.')} ${paidBefore}`,
+    {
+      title: t('Have the goods arrived?'),
+      confirmText: t('Save as an order'),
+      cancelText: t('Back'),
+      danger: true,
+    },
   );
 }
 
