@@ -27,6 +27,8 @@ export type RefusalFacts = {
   insufficient_stock: { lines: OffendingLine[] };
   over_receipt: { lines: OffendingLine[] };
   unlikely_cost: UnlikelyCost;
+  /** What was typed, and how the stock spells it. */
+  alike_names: { names: { typed: string; stocked: string }[] };
   /** The shop's file, and the folder with its copies. */
   data_unreadable: { file: string; backups: string };
   /**

@@ -142,6 +142,16 @@ async function ask<T>(
     const headers = { ...options.headers, 'x-counted-stock': answer };
     return ask(method, path, body, { ...options, headers });
   }
+  if (!reply.ok && reply.code === 'alike_names') {
+    const asking = import('./notices/alikeNames').then(({ askForAlikeNames }) =>
+      askForAlikeNames(reply.data as RefusalFacts['alike_names']),
+    );
+    // Where the question can't be loaded, the names stay as they were typed.
+    const answer = await asking.catch(() => 'new');
+    if (!answer) return { ...reply, error: t('Nothing was changed.') };
+    const headers = { ...options.headers, 'x-alike-names': answer };
+    return ask(method, path, body, { ...options, headers });
+  }
   if (!reply.ok && reply.code === 'unlikely_cost') {
     const asking = import('./notices/unlikelyCost').then(({ isMeant }) =>
       isMeant(reply.data as UnlikelyCost),
@@ -214,6 +224,7 @@ async function send<T>(
           'X-Request-Id': randomHex(),
           'x-counted-stock': 'ask',
           'x-unlikely-cost': 'ask',
+          'x-alike-names': 'ask',
         }),
         ...(as && headersOf(as)),
         ...(callerId && { 'Idempotency-Key': callerId }),

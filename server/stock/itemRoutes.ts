@@ -9,6 +9,7 @@ import { db, readSnapshot } from '../db';
 import { inTransaction } from '../db/contract';
 import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
+import { askAboutNames } from './alikeNames';
 import { changeBaseUnit, readUnitChange } from './baseUnit';
 import { materialsBesideProducts } from './inUse';
 import { readInvoice, receiveInvoice } from './invoice';
@@ -56,15 +57,17 @@ itemRoutes.get('/inventory/:id', async (req, res: Response<StockItem>) => {
 });
 
 itemRoutes.post('/inventory', async (req, res: Response<NewStockItemReply>) => {
-  const declaration = readItemDeclaration(req.body);
-  const item = await inTransactionOnce(db, req, tx =>
-    askAboutCosts(
+  const typed = readItemDeclaration(req.body);
+  const item = await inTransactionOnce(db, req, async tx => {
+    const meant = await askAboutNames(tx, req, [typed.name]);
+    const declaration = { ...typed, name: meant(typed.name) };
+    return askAboutCosts(
       tx,
       req,
       () => declareStockItem(tx, declaration),
       () => productsWith(tx, declaration.name),
-    ),
-  );
+    );
+  });
   res.json({ success: true, ...item });
 });
 
@@ -82,9 +85,15 @@ itemRoutes.delete('/inventory/:id', async (req, res: Response<DoneReply>) => {
 
 itemRoutes.post('/inventory/sync', async (req, res: Response<StockInvoiceReply>) => {
   const invoice = readInvoice(req.body);
-  const counts = await inTransactionOnce(db, req, tx =>
-    askAboutCosts(tx, req, () => receiveInvoice(tx, invoice)),
-  );
+  const counts = await inTransactionOnce(db, req, async tx => {
+    const meant = await askAboutNames(
+      tx,
+      req,
+      invoice.lines.map(({ name }) => name),
+    );
+    const lines = invoice.lines.map(line => ({ ...line, name: meant(line.name) }));
+    return askAboutCosts(tx, req, () => receiveInvoice(tx, { ...invoice, lines }));
+  });
   res.json({ success: true, ...counts });
 });
 

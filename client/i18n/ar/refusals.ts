@@ -457,6 +457,7 @@ export const refusals = {
   'The start and end times are the same — leave both empty for all day.':
     'وقت البداية والنهاية متساويان — اتركهما فارغين لليوم كله.',
   'Check what these goods cost.': 'راجع تكلفة هذه الأصناف.',
+  'The stock has these names in another spelling.': 'هذه الأسماء موجودة في المخزون بكتابة أخرى.',
   'Counted since then: {names}|server': 'أصناف عُدّت بعد ذلك: {names}',
   'The unit of «{name}» changed since this run — adjust the stock manually instead.|server':
     'تغيّرت وحدة «{name}» بعد هذا الإنتاج. عدّل المخزون يدوياً.',

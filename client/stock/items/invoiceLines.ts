@@ -1,4 +1,5 @@
 import type { ListedStockItem } from '../../../shared/stock/items';
+import { spellingKey } from '../../../shared/stock/names';
 import { CARTON, largerUnit, smallerUnit, unitOptions } from '../../../shared/units';
 
 export type InvoiceLine = {
@@ -10,10 +11,14 @@ export type InvoiceLine = {
   unit: string;
 };
 
-/** Finds a line's item as the server will: by its name, whatever its capitals. */
+/**
+ * Finds a line's item as the server will: by its name, whatever its capitals, or else by another spelling of it. The
+ * server then asks whether that item is meant.
+ */
 export function itemFinder(items: ListedStockItem[]): (name: string) => ListedStockItem | undefined {
   const byName = new Map(items.map(item => [item.name.toLowerCase(), item]));
-  return name => byName.get(name.trim().toLowerCase());
+  const bySpelling = new Map(items.map(item => [spellingKey(item.name), item]));
+  return name => byName.get(name.trim().toLowerCase()) ?? bySpelling.get(spellingKey(name));
 }
 
 /**

@@ -4,6 +4,7 @@ import { db } from '../../db';
 import { inTransaction } from '../../db/contract';
 import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
+import { askAboutNames } from '../../stock/alikeNames';
 import { seedOtherBranches } from '../../stock/stockSheet';
 import { askAboutCosts } from '../../stock/unlikelyCost';
 import { productsWithRecipe } from '../recipes';
@@ -26,13 +27,19 @@ importRoutes.post('/import/products', async (req, res: Response<ProductImportRep
 importRoutes.post('/import/recipes', async (req, res: Response<RecipeImportReply>) => {
   const request = readRecipeImport(req.body);
   res.json(
-    await inTransactionOnce(db, req, tx =>
-      askAboutCosts(
+    await inTransactionOnce(db, req, async tx => {
+      const meant = await askAboutNames(
         tx,
         req,
-        () => importRecipes(tx, request),
+        request.rows.map(({ ingredient }) => ingredient),
+      );
+      const rows = request.rows.map(row => ({ ...row, ingredient: meant(row.ingredient) }));
+      return askAboutCosts(
+        tx,
+        req,
+        () => importRecipes(tx, { ...request, rows }),
         () => productsWithRecipe(tx),
-      ),
-    ),
+      );
+    }),
   );
 });
