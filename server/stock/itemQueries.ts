@@ -16,6 +16,11 @@ export const ITEMS_ONCE = `(SELECT id, MIN(name) AS name, MIN(unit) AS unit, MIN
                               FROM inventory
                              GROUP BY id)`;
 
+/** The same for a few rows of a table, where `ITEMS_ONCE` would read the whole stock. `id` is their column. */
+export const nameAndUnitOf = (id: string) =>
+  `(SELECT MIN(name) FROM inventory WHERE id = ${id}) AS name,
+   (SELECT MIN(unit) FROM inventory WHERE id = ${id}) AS unit`;
+
 export type ItemSearch = ListSearch & { sort: string };
 
 const ORDERS: Record<string, string> = {

@@ -6,36 +6,81 @@ import type { Driver } from '../db/contract';
 import type { InventoryRow, ProductRecipeRow, ProductRow } from '../db/rows';
 import { getTaxRate } from '../sales/tax';
 import { getSettings } from '../settings/record';
-import { ITEMS_ONCE } from './itemQueries';
+import { nameAndUnitOf } from './itemQueries';
 import { costOfInventory, loadCostCaches } from './theoreticalCost';
 
-type Product = Pick<ProductRow, 'id' | 'name' | 'price' | 'cost' | 'case_size' | 'tax_exempt' | 'tax_rate'>;
-export type Ingredient = Pick<ProductRecipeRow, 'product_id' | 'inventory_id' | 'quantity'> &
-  Pick<InventoryRow, 'name' | 'unit'>;
+/** A product, or an option of products. `price` is the most that the till charges for one. */
+type Sold = Pick<ProductRow, 'id' | 'name' | 'price' | 'cost' | 'case_size' | 'tax_exempt' | 'tax_rate'>;
+type Ingredient = Pick<ProductRecipeRow, 'inventory_id' | 'quantity'> &
+  Pick<InventoryRow, 'name' | 'unit'> & { sold_id: string };
 
-/** What one unit of a product costs, and what each ingredient adds to that. */
-export type ProductCost = { product: Product; cost: number; ingredients: (Ingredient & { cost: number })[] };
+/** What one of it costs, and what each ingredient adds to that. */
+export type ProductCost = { product: Sold; cost: number; ingredients: (Ingredient & { cost: number })[] };
 
-/** What one unit of each product costs, by the product's id. `prices` has the items that cost other than on average. */
+/** What the dearest sizes add to a product's price, where a size must be chosen. */
+const DEAREST_SIZES = `COALESCE((SELECT SUM((SELECT MAX(price) FROM modifier_options WHERE group_id = size.id))
+                                   FROM product_modifier_groups AS offered
+                                   JOIN modifier_groups AS size ON size.id = offered.group_id AND size.required = 1
+                                  WHERE offered.product_id = products.id), 0)`;
+
+async function productsSold(db: Driver, ids: string[]): Promise<Sold[]> {
+  const branch = await db.branchCatalogScope?.();
+  const products = await allByIds<Sold & { sizes: number; branch_price?: number | null }>(
+    db,
+    ids,
+    marks => `SELECT products.id, name, products.price, cost, case_size, tax_exempt, tax_rate,
+                     ${DEAREST_SIZES} AS sizes${branch?.select ?? ''}
+                FROM products${branch?.join ?? ''}
+               WHERE products.id IN (${marks})`,
+  );
+  return products.map(product => ({
+    ...product,
+    price: (product.branch_price ?? product.price) + numberOf(product.sizes),
+  }));
+}
+
+/** An option is paid with its product. Nobody knows the price where that is typed at the till. */
+const optionsSold = (db: Driver, ids: string[]): Promise<Sold[]> =>
+  allByIds(
+    db,
+    ids,
+    marks => `SELECT chosen.id, chosen.name, 0 AS cost, NULL AS case_size, 1 AS tax_exempt, NULL AS tax_rate,
+                     chosen.price + (SELECT NULLIF(MAX(products.price + ${DEAREST_SIZES}), 0)
+                                       FROM product_modifier_groups AS offered
+                                       JOIN products ON products.id = offered.product_id
+                                      WHERE offered.group_id IN (choice.id, choice.parent_id)) AS price
+                FROM modifier_options AS chosen
+                JOIN modifier_groups AS choice ON choice.id = chosen.group_id
+               WHERE chosen.id IN (${marks})`,
+  );
+
+const ingredientsOf = (
+  db: Driver,
+  table: 'product_recipes' | 'modifier_option_recipes',
+  column: 'product_id' | 'option_id',
+  sold: Sold[],
+): Promise<Ingredient[]> =>
+  allByIds(
+    db,
+    sold.map(({ id }) => id),
+    marks => `SELECT ${column} AS sold_id, inventory_id, quantity, ${nameAndUnitOf('inventory_id')}
+                FROM ${table}
+               WHERE ${column} IN (${marks})`,
+  );
+
+/** What one of each product or option costs, by its id. `prices` has the items that cost other than on average. */
 export async function productCosts(
   db: Driver,
-  productIds: string[],
+  ids: string[],
   prices = new Map<string, number>(),
 ): Promise<Map<string, ProductCost>> {
-  if (productIds.length === 0) return new Map();
-  const products = await allByIds<Product>(
-    db,
-    productIds,
-    ids => `SELECT id, name, price, cost, case_size, tax_exempt, tax_rate FROM products WHERE id IN (${ids})`,
-  );
-  const recipes = await allByIds<Ingredient>(
-    db,
-    productIds,
-    ids => `SELECT line.product_id, line.inventory_id, line.quantity, item.name, item.unit
-              FROM product_recipes AS line
-              JOIN ${ITEMS_ONCE} AS item ON item.id = line.inventory_id
-             WHERE line.product_id IN (${ids})`,
-  );
+  if (ids.length === 0) return new Map();
+  const products = await productsSold(db, ids);
+  const options = await optionsSold(db, ids);
+  const recipes = [
+    ...(await ingredientsOf(db, 'product_recipes', 'product_id', products)),
+    ...(await ingredientsOf(db, 'modifier_option_recipes', 'option_id', options)),
+  ];
   const caches = await loadCostCaches(
     db,
     recipes.map(({ inventory_id }) => inventory_id),
@@ -45,9 +90,9 @@ export async function productCosts(
     ...line,
     cost: line.quantity * costOfInventory(line.inventory_id, caches, new Set(), { incomplete: false }),
   }));
-  const byProduct = groupedBy(costed, ({ product_id }) => product_id);
+  const byProduct = groupedBy(costed, ({ sold_id }) => sold_id);
   return new Map(
-    products.map(product => {
+    [...products, ...options].map(product => {
       const ingredients = byProduct.get(product.id) ?? [];
       const cost = ingredients.length > 0 ? sumOf(ingredients.map(({ cost }) => cost)) : product.cost;
       return [product.id, { product, cost, ingredients }];
@@ -55,27 +100,9 @@ export async function productCosts(
   );
 }
 
-/**
- * What the till charges for one unit of a product, without its tax. A dish whose size must be chosen costs at most as
- * much as its dearest size.
- */
-export async function netPrices(db: Driver, productIds: string[]): Promise<(product: Product) => number> {
-  const sizes = await allByIds<{ product_id: string; price: number }>(
-    db,
-    productIds,
-    ids => `SELECT offered.product_id, SUM(dearest.price) AS price
-              FROM product_modifier_groups AS offered
-              JOIN modifier_groups AS choice ON choice.id = offered.group_id AND choice.required = 1
-              JOIN (SELECT group_id, MAX(price) AS price FROM modifier_options GROUP BY group_id) AS dearest
-                ON dearest.group_id = choice.id
-             WHERE offered.product_id IN (${ids})
-             GROUP BY offered.product_id`,
-  );
-  const added = new Map(sizes.map(({ product_id, price }) => [product_id, numberOf(price)]));
+/** Finds what the shop keeps of a price once the tax is off. */
+export async function netPrices(db: Driver): Promise<(sold: Sold) => number> {
   const { sale_prices_include_tax: price_includes_tax } = await getSettings(db, ['sale_prices_include_tax']);
   const rate = await getTaxRate(db);
-  return ({ id, price, ...taxed }) =>
-    price > 0
-      ? unitNetOf({ ...taxed, price: price + (added.get(id) ?? 0), quantity: 1, price_includes_tax }, rate)
-      : 0;
+  return sold => unitNetOf({ ...sold, quantity: 1, price_includes_tax }, rate);
 }

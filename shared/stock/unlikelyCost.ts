@@ -5,8 +5,10 @@ export type UnlikelyCost = {
   /** What one `unit` of it would cost. */
   cost: number;
   unit: string;
-  /** What the till charges for it; null for a material that only costs much more or less than `before`. */
+  /** What the till charges for it without tax; null for a material that only costs much more or less than `before`. */
   price: number | null;
+  /** The price on the menu has tax in it. */
+  isTaxed: boolean;
   before: number;
   /** The dearest ingredient of a dish. */
   most: Amount | null;

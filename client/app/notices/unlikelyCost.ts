@@ -1,18 +1,25 @@
+import { r3 } from '../../../shared/money/fils';
 import type { UnlikelyCost } from '../../../shared/stock/unlikelyCost';
 import { t } from '../../i18n/language';
 import { translateStored } from '../../i18n/texts';
-import { formatAmount, formatQty, ltr } from '../../ui/format';
+import { bidiIsolate, formatAmount, formatQty, ltr } from '../../ui/format';
+import { numberText } from '../../ui/typed';
 import { confirm } from '../notifier';
 
-const amount = (value: number) => ltr(formatAmount(value));
+/** In fils, and finer only below one. */
+const amount = (value: number) => ltr(r3(value) === 0 ? numberText(value) : formatAmount(value));
+/** A sheet may have hundreds. */
+const MOST_NAMED = 8;
 
 /** Asks whether goods really cost what was typed. */
-export function isMeant({ name, cost, unit, price, before, most, meant, others }: UnlikelyCost) {
+export function isMeant({ name, cost, unit, price, isTaxed, before, most, meant, others }: UnlikelyCost) {
   const words = { cost: amount(cost), unit: translateStored(unit) };
   const sentences = [
     price === null
       ? t('One {unit} costs {cost} JOD. Before, it was {before}.', { ...words, before: amount(before) })
-      : t('One costs {cost} JOD, and is sold for {price}.', { ...words, price: amount(price) }),
+      : isTaxed
+        ? t('One costs {cost} JOD, and is sold for {price} before tax.', { ...words, price: amount(price) })
+        : t('One costs {cost} JOD, and is sold for {price}.', { ...words, price: amount(price) }),
     most &&
       t('Most of that is {quantity} {unit} of {name}.', {
         quantity: ltr(formatQty(most.quantity)),
@@ -25,7 +32,13 @@ export function isMeant({ name, cost, unit, price, before, most, meant, others }
           unit: translateStored(meant.unit),
         })
       : t('Are the quantity, its unit and the price right?'),
-    others.length > 0 && t('Check these, too: {names}', { names: others.join('، ') }),
+    others.length > 0 &&
+      t('Check these, too: {names}', {
+        names: [
+          ...others.slice(0, MOST_NAMED).map(bidiIsolate),
+          ...(others.length > MOST_NAMED ? ['…'] : []),
+        ].join('، '),
+      }),
   ];
   return confirm(sentences.filter(Boolean).join(' '), {
     title: name,

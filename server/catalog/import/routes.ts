@@ -9,7 +9,7 @@ import { seedOtherBranches } from '../../stock/stockSheet';
 import { askAboutCosts } from '../../stock/unlikelyCost';
 import { productsWithRecipe } from '../recipes';
 import { readProductImport, readRecipeImport } from './bodies';
-import { importProducts } from './products';
+import { importProducts, productsCounted } from './products';
 import { importRecipes } from './recipes';
 
 /** Spreadsheets, read into rows by the screens. A file is taken as a whole; bad rows are reported. */
@@ -18,7 +18,12 @@ export const importRoutes = areaRouter();
 importRoutes.post('/import/products', async (req, res: Response<ProductImportReply>) => {
   const request = readProductImport(req.body);
   const { summary, newItems } = await inTransactionOnce(db, req, tx =>
-    askAboutCosts(tx, req, () => importProducts(tx, request)),
+    askAboutCosts(
+      tx,
+      req,
+      () => importProducts(tx, request),
+      () => productsCounted(tx, request),
+    ),
   );
   await inTransaction(db, tx => seedOtherBranches(tx, newItems));
   res.json(summary);

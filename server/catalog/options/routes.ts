@@ -12,6 +12,7 @@ import { inTransaction, type Transaction } from '../../db/contract';
 import { readFields } from '../../http/body';
 import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
+import { askAboutCosts } from '../../stock/unlikelyCost';
 import { readRecipe } from '../recipes';
 import { readGroup, readOption, readOptionTree, readPlaces, readTab } from './bodies';
 import {
@@ -101,7 +102,15 @@ optionRoutes.get('/modifier-options/:id/recipe', async (req, res: Response<Recip
 
 optionRoutes.put('/modifier-options/:id/recipe', async (req, res: Response<DoneReply>) => {
   const lines = readRecipe(req.body);
-  await inTransaction(db, tx => replaceOptionRecipe(tx, req.params.id, lines));
+  const { id } = req.params;
+  await inTransaction(db, tx =>
+    askAboutCosts(
+      tx,
+      req,
+      () => replaceOptionRecipe(tx, id, lines),
+      () => [id],
+    ),
+  );
   res.json({ success: true });
 });
 

@@ -18,7 +18,7 @@ import { resolveWindow } from '../../sales/window';
 import { getFeatures } from '../../settings/features';
 import { tillDeviceOf } from '../../shifts/scope';
 import { undoBooking } from '../undoBooking';
-import { askAboutCosts } from '../unlikelyCost';
+import { askAboutCosts, productsMadeOf } from '../unlikelyCost';
 import { readPrep, readPrepName } from './body';
 import { createPrep, deletePrep, replacePrep, storedPrep } from './changes';
 import { listPreps } from './preps';
@@ -45,7 +45,14 @@ prepRoutes.post('/preps', async (req, res: Response<PrepAddedReply>) => {
   readPrepName(req.body);
   await requireManufacturing(db);
   const prep = readPrep(req.body);
-  const added = await inTransactionOnce(db, req, async tx => ({ id: await createPrep(tx, prep) }));
+  const added = await inTransactionOnce(db, req, async tx => ({
+    id: await askAboutCosts(
+      tx,
+      req,
+      () => createPrep(tx, prep),
+      () => productsMadeOf(tx, [prep.primary.inventory_id]),
+    ),
+  }));
   res.status(201).json({ success: true, ...added });
 });
 
@@ -54,7 +61,14 @@ prepRoutes.put('/preps/:id', async (req, res: Response<PrepChangedReply>) => {
   await requireManufacturing(db);
   await storedPrep(db, req.params.id);
   const prep = readPrep(req.body);
-  const recomputed = await inTransaction(db, tx => replacePrep(tx, req.params.id, prep));
+  const recomputed = await inTransaction(db, tx =>
+    askAboutCosts(
+      tx,
+      req,
+      () => replacePrep(tx, req.params.id, prep),
+      () => productsMadeOf(tx, [prep.primary.inventory_id]),
+    ),
+  );
   res.json({ success: true, recipes_recomputed: recomputed });
 });
 

@@ -6,11 +6,12 @@ import {
   readProductImport,
   readRecipeImport,
 } from '../../../../server/catalog/import/bodies';
-import { importProducts } from '../../../../server/catalog/import/products';
+import { importProducts, productsCounted } from '../../../../server/catalog/import/products';
 import { inTransaction } from '../../../../server/db/contract';
 import { inTransactionOnce } from '../../../../server/http/repeats';
 import { areaRouter } from '../../../../server/http/router';
 import { seedOtherBranches } from '../../../../server/stock/stockSheet';
+import { askAboutCosts } from '../../../../server/stock/unlikelyCost';
 import type { ProductImportReply } from '../../../../shared/catalog/imports';
 import { db } from '../../database/handle';
 import { beforeAnswering } from '../../gate/beforeAnswering';
@@ -37,7 +38,12 @@ sheetRoutes.post('/import/products', async (req, res: Response<ProductImportRepl
   }
   const madeAt = branch || (await enterSharedStock());
   const { summary, newItems, productIds } = await inTransactionOnce(db, req, async tx => {
-    const { ownPrices, ...imported } = await importProducts(tx, request, inBranch);
+    const { ownPrices, ...imported } = await askAboutCosts(
+      tx,
+      req,
+      () => importProducts(tx, request, inBranch),
+      () => productsCounted(tx, request),
+    );
     if (inBranch) await storePrices(tx, branch, ownPrices);
     return imported;
   });
