@@ -1,0 +1,16 @@
+/** For goods that look mistyped. */
+export const appNoticesGoods = {
+  'Is it the same item?': 'هل هي المادة نفسها؟',
+  'The stock has a name that is written almost like this.': 'في المخزون اسم يُكتب مثل هذا تقريباً.',
+  'Yes, the same': 'نعم، هي نفسها',
+  'No, a new one': 'لا، مادة جديدة',
+  'One costs {cost} JOD, and is sold for {price}.': 'الواحد يكلّفك {cost} دينار، وتبيعه بـ {price}.',
+  'One costs {cost} JOD, and is sold for {price} before tax.':
+    'الواحد يكلّفك {cost} دينار، وتبيعه بـ {price} قبل الضريبة.',
+  'One {unit} costs {cost} JOD. Before, it was {before}.': 'سعر الـ{unit} صار {cost} دينار، وكان {before}.',
+  'Most of that is {quantity} {unit} of {name}.': 'معظم التكلفة من «{name}»: {quantity} {unit}.',
+  'Did you mean {quantity} ({unit})?': 'هل تقصد {quantity} {unit}؟',
+  'Are the quantity, its unit and the price right?': 'هل الكمية ووحدتها والسعر صحيحة؟',
+  'Check these, too: {names}': 'راجع هذه أيضاً: {names}',
+  'Save anyway': 'احفظ كما هو',
+};
