@@ -374,3 +374,22 @@ test('an import inside a branch changes prices only there but adds new products 
     'Salt 0 at 0 in 4',
   ]);
 });
+
+test('goods that only this branch sells at a loss are asked about here, also when they come from a sheet', async () => {
+  const { shop, all } = await supermarket();
+  const b = shop.branches[1]!;
+  await bodyOf(
+    all.post('/api/products', { id: 'rice', name: 'Rice', price: 2, barcode: '11', category: 'Food' }),
+  );
+  await bodyOf(all.put(GRID, { changes: [{ branch_id: b, product_id: 'rice', price: 1 }] }));
+  const row = { name: 'Rice', price: 2, barcode: '11', units_received: 4, cost_per_unit: 1.5 };
+  for (const [branch, restocked, imported] of [
+    [shop.branches[0], 200, 200],
+    [b, 409, 409],
+  ] as const) {
+    const page = (await shop.signIn('owner', branch)).with({ 'x-unlikely-cost': 'ask' });
+    expect((await page.post('/api/products/rice/restock', { units: 4, cost: 6 })).status).toBe(restocked);
+    const sheet = { rows: [{ ...row, price: branch === b ? 1 : 2 }], mode: 'upsert' };
+    expect((await page.post('/api/import/products', sheet)).status).toBe(imported);
+  }
+});
