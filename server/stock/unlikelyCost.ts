@@ -1,4 +1,5 @@
 import type { Request } from 'express';
+import { groupedBy } from '../../shared/groupedBy';
 import { r3 } from '../../shared/money/fils';
 import { tracksName } from '../../shared/stock/names';
 import type { UnlikelyCost } from '../../shared/stock/unlikelyCost';
@@ -17,7 +18,8 @@ import { netPrices, type ProductCost, productCosts } from './productCosts';
  * Does the work, in which somebody has typed what goods cost, and refuses it when that looks like a slip. A page that
  * can ask then asks its person, and sends the request again as it was meant.
  *
- * What the work puts into stock is found by itself. `touched` gives the products whose recipe or own cost was typed.
+ * What the work puts into stock is found by itself. `touched` gives the products and options whose recipe or
+ * own cost was typed.
  */
 export async function askAboutCosts<Answer>(
   tx: Transaction,
@@ -74,11 +76,13 @@ const LEAST_LOSS = 1.1;
 const LEAST_JUMP = 8;
 
 /** Whether goods cost more than they are sold for, and did not do so `before`. */
-export const isSoldAtLoss = (cost: number, price: number, before = 0): boolean =>
+const isSoldAtLoss = (cost: number, price: number, before = 0): boolean =>
   price > 0 && cost > price * LEAST_LOSS && cost > before * LEAST_LOSS;
 
-export const isOtherPrice = (price: number, before: number): boolean =>
+const isOtherPrice = (price: number, before: number): boolean =>
   before > 0 && (price >= before * LEAST_JUMP || price <= before / LEAST_JUMP);
+
+type Question = Omit<UnlikelyCost, 'others'>;
 
 /** The worst of the costs that look like a slip. A product that is sold at a loss comes before its material. */
 async function unlikelyCost(
@@ -88,6 +92,35 @@ async function unlikelyCost(
   touchedBefore: Map<string, ProductCost>,
 ): Promise<UnlikelyCost | undefined> {
   if (delivered.length === 0 && touched.size === 0) return;
+  const losses = await newLosses(db, delivered, touched, touchedBefore);
+  const jumps = delivered.filter(item => isOtherPrice(item.unit_cost, item.avg_cost_before));
+  const slips = [
+    ...losses.map(loss => ({
+      cause: loss.most?.inventory_id ?? loss.product.id,
+      name: loss.product.name,
+      describe: () => describeLoss(db, loss, delivered),
+    })),
+    ...jumps.map(jump => ({
+      cause: jump.inventory_id,
+      name: jump.name,
+      describe: () => describeJump(db, jump, delivered),
+    })),
+  ];
+  // Milk at a wrong price makes every coffee too dear. That is one slip.
+  const [worst, ...others] = [...groupedBy(slips, ({ cause }) => cause).values()].map(([first]) => first!);
+  return worst && { ...(await worst.describe()), others: others.map(({ name }) => name) };
+}
+
+/** `net` is its price without tax, and `most` its dearest ingredient. */
+type Loss = ProductCost & { net: number; before: number; most?: ProductCost['ingredients'][number] };
+
+/** What is sold at a loss now, and was not before. The worst comes first. */
+async function newLosses(
+  db: Driver,
+  delivered: Delivered[],
+  touched: Map<string, ProductCost>,
+  touchedBefore: Map<string, ProductCost>,
+): Promise<Loss[]> {
   const ids = await productsMadeOf(
     db,
     delivered.map(({ inventory_id }) => inventory_id),
@@ -97,53 +130,39 @@ async function unlikelyCost(
   const now = new Map([...touched, ...(await productCosts(db, ids, at('unit_cost')))]);
   const before = new Map([...(await productCosts(db, ids, at('avg_cost_before'))), ...touchedBefore]);
   const netPriceOf = await netPrices(db);
-  const losses = [...now.values()]
-    .map(({ product, cost, ingredients }) => ({
-      ...{ product, cost, ingredients, net: netPriceOf(product), before: before.get(product.id)?.cost ?? 0 },
-      most: ingredients.toSorted((a, b) => b.cost - a.cost)[0],
+  return [...now.values()]
+    .map(sold => ({
+      ...sold,
+      net: netPriceOf(sold.product),
+      before: before.get(sold.product.id)?.cost ?? 0,
+      most: sold.ingredients.toSorted((a, b) => b.cost - a.cost)[0],
     }))
     .filter(({ cost, net, before }) => isSoldAtLoss(cost, net, before))
     .sort((a, b) => b.cost / b.net - a.cost / a.net);
-  const jumps = delivered.filter(item => isOtherPrice(item.unit_cost, item.avg_cost_before));
-  // Milk at a wrong price makes every coffee too dear. That is one slip.
-  const slips = new Map([
-    ...jumps.map(({ inventory_id, name }) => [inventory_id, name] as const),
-    ...losses
-      .toReversed()
-      .map(({ most, product }) => [most?.inventory_id ?? product.id, product.name] as const),
-  ]);
+}
 
-  const [loss] = losses;
-  if (loss) {
-    const { product, cost, net, before, ingredients, most } = loss;
-    slips.delete(most?.inventory_id ?? product.id);
-    const isItself = ingredients.length === 1 && most!.quantity === 1 && tracksName(most!.name, product.name);
-    const fits = (size: number) => cost - most!.cost + most!.cost / size <= net;
-    return {
-      ...{ name: product.name, cost, unit: PIECE, price: net, before, others: [...slips.values()] },
-      isTaxed: r3(net) !== r3(product.price),
-      most: isItself ? null : (most ?? null),
-      meant: most ? await meantAmount(db, most, delivered, fits, product.case_size) : null,
-    };
-  }
-  const [jump] = jumps;
-  if (!jump) return;
+async function describeLoss(
+  db: Driver,
+  { product, cost, net, before, ingredients, most }: Loss,
+  delivered: Delivered[],
+): Promise<Question> {
+  const question = { name: product.name, cost, unit: PIECE, price: net, before };
+  const isTaxed = r3(net) !== r3(product.price);
+  if (!most) return { ...question, isTaxed, most: null, meant: null };
+  const isItself = ingredients.length === 1 && most.quantity === 1 && tracksName(most.name, product.name);
+  const fits = (size: number) => cost - most.cost + most.cost / size <= net;
+  const meant = await meantAmount(db, most, delivered, fits, product.case_size);
+  return { ...question, isTaxed, most: isItself ? null : most, meant };
+}
+
+async function describeJump(db: Driver, jump: Delivered, delivered: Delivered[]): Promise<Question> {
   const { name, unit, unit_cost, avg_cost_before } = jump;
-  slips.delete(jump.inventory_id);
   const larger = largerUnit(unit) ?? unit;
   const each = unitFactor(larger, unit) ?? 1;
   const fits = (size: number) => !isOtherPrice(unit_cost / size, avg_cost_before);
-  return {
-    ...{
-      name,
-      cost: unit_cost * each,
-      unit: larger,
-      price: null,
-      isTaxed: false,
-      before: avg_cost_before * each,
-    },
-    ...{ most: null, meant: await meantAmount(db, jump, delivered, fits), others: [...slips.values()] },
-  };
+  const meant = await meantAmount(db, jump, delivered, fits);
+  const costs = { cost: unit_cost * each, before: avg_cost_before * each };
+  return { name, unit: larger, ...costs, price: null, isTaxed: false, most: null, meant };
 }
 
 /** The amount that was probably typed in a wrong unit. `fits` tells whether so many base units may cost the price. */
