@@ -88,7 +88,7 @@ test('a business type brings its own features and leaves the others', () => {
     business_type: 'supermarket',
     features_resolved: { kds: true, promotions: false },
   });
-  expect(recommendedFor('restaurant', form)).toMatchObject({
+  expect(recommendedFor('restaurant', form, form)).toMatchObject({
     modifiers_enabled: true,
     features: { tables: true, weighed_barcode: false, promotions: true, kds: true },
   });
@@ -97,14 +97,26 @@ test('a business type brings its own features and leaves the others', () => {
     business_type: 'cafe',
     features_resolved: { subscriptions: true, stocktake: false },
   });
-  const kept = recommendedFor('restaurant', cafe, true, ['customers_credit', 'subscriptions', 'stocktake']);
+  const kept = recommendedFor('restaurant', cafe, cafe, true, [
+    'customers_credit',
+    'subscriptions',
+    'stocktake',
+  ]);
   expect(kept.features).toMatchObject({ customers_credit: true, subscriptions: true, stocktake: false });
-  expect(recommendedFor('restaurant', cafe).features).toMatchObject({ customers_credit: false });
+  expect(recommendedFor('restaurant', cafe, cafe).features).toMatchObject({ customers_credit: false });
   for (const modifiers_enabled of [true, false]) {
-    const inUse = recommendedFor('retail', { ...form, modifiers_enabled }, true);
+    const inUse = recommendedFor('retail', { ...form, modifiers_enabled }, form, true);
     expect(inUse).toMatchObject({ modifiers_enabled });
   }
-  expect(recommendedFor('retail', { ...form, modifiers_enabled: true })).toMatchObject({
+  expect(recommendedFor('retail', { ...form, modifiers_enabled: true }, form)).toMatchObject({
     modifiers_enabled: false,
   });
+});
+
+test('who tries another business type and goes back keeps the features that the shop had', () => {
+  const features_resolved = { tables: true, weighed_barcode: true, shifts_required: false };
+  const cafe = formWith({ business_type: 'cafe', modifiers_enabled: 1, features_resolved });
+  const tried = { ...cafe, ...recommendedFor('retail', cafe, cafe) };
+  expect(tried.features).toMatchObject({ tables: false, weighed_barcode: false, shifts_required: true });
+  expect({ ...tried, ...recommendedFor('cafe', tried, cafe) }).toEqual(cafe);
 });
