@@ -17,7 +17,10 @@ import { isOpenSql } from '../sales/standing';
 /** The stations that a screen may see and bump; null: all. */
 export type StationLock = string[] | null;
 
-const MOST_CARDS = 200;
+/** More than 30 full tables ever wait for, at all departments together. */
+const MOST_CARDS = 500;
+/** All waiters share them, and each tablet asks every few seconds. */
+const MOST_READY = 200;
 const ON_THE_BOARD: KdsStatus[] = ['new', 'preparing', 'ready', 'cancelled'];
 
 type CardHead = Pick<KdsTicketRow, 'id' | 'station' | 'stations' | 'created_at'>;
@@ -95,5 +98,5 @@ export const readyCards = (db: Driver) =>
     `SELECT k.id, k.order_id, k.station, k.table_name, k.ready_at, o.order_seq, o.order_type, o.payment_status,
             CASE WHEN ${isOpenSql('o')} THEN 1 ELSE 0 END AS is_open
        FROM kds_tickets k LEFT JOIN orders o ON o.id = k.order_id
-      WHERE k.status = 'ready' ORDER BY k.ready_at DESC, k.id DESC LIMIT 50`,
+      WHERE k.status = 'ready' ORDER BY k.ready_at DESC, k.id DESC LIMIT ${MOST_READY}`,
   );

@@ -184,7 +184,7 @@ export async function printProblems(db: Driver, till: string): Promise<PrintProb
             o.order_seq, o.order_type, o.table_name AS order_table_name, o.waiter_name AS order_waiter_name
        FROM kitchen_print_jobs j LEFT JOIN orders o ON o.id = j.order_id
       WHERE ${IS_PROBLEM} AND j.created_at >= ? AND (j.kind <> 'receipt' OR j.till = ?)
-      ORDER BY j.created_at DESC, j.id DESC LIMIT 50`,
+      ORDER BY j.created_at DESC, j.id DESC LIMIT 200`,
     ago(DAY_MS),
     till,
   );
