@@ -117,6 +117,11 @@ export async function deleteUnusedItem(tx: Transaction, id: string, employeeName
   await removeItem(tx, item, employeeName);
 }
 
+/** Whether the item would stay although no product is made of it any more. */
+export async function isNeededWithoutProducts(db: Driver, id: string): Promise<boolean> {
+  return isUsed({ ...(await usesOf(db, id)), products: [] }) || Boolean(await openDocumentOf(db, id));
+}
+
 const isUsed = (refs: StockItemUses) => Object.values(refs).some(names => names.length > 0);
 
 async function removeItem(tx: Transaction, item: InventoryRow, createdBy: string): Promise<void> {

@@ -51,6 +51,9 @@ export type ProductRequest = ProductFields & {
 export type DeleteProductsRequest = { ids: string[] };
 export type DeleteProductsReply = Record<'deleted' | 'missing' | 'failed', number>;
 
+/** `GET /api/products/own-stock?ids=…`: what is in stock of these products, and is deleted together with them. */
+export type OwnStockReply = { name: string; quantity: number; unit: string; value: number }[];
+
 /** `POST /api/products/generate-barcode` */
 export type BarcodeReply = { barcode: string };
 

@@ -151,7 +151,9 @@ test('an import whose answer was lost goes on without taking a row twice; many p
   }
   await page.getByRole('checkbox', { name: 'Select all' }).click();
   await press(page, 'Delete selected');
-  await press(page, 'Delete');
+  const question = page.getByRole('alertdialog');
+  await question.getByText(/What is in stock goes, too: .*…/).waitFor();
+  await press(question, 'Delete');
   await told(page, '550 products deleted.');
 });
 

@@ -295,6 +295,9 @@ test('with all locations selected, a supermarket adds, renames and deletes produ
   await bodyOf(all.put('/api/products/rice', { name: 'Basmati', price: 2, category: 'Food' }));
   await bodyOf(all.delete('/api/products/salt'));
   expect(await shelves()).toEqual(['Basmati 0 at 0.5 in 3', 'Basmati 7 at 0.5 in 1', 'oil 0 at 0 in 4']);
+  expect(await bodyOf(all.get('/api/products/own-stock?ids=rice,oil'))).toMatchObject([
+    { name: 'Basmati', quantity: 7, value: 3.5 },
+  ]);
   expect(await bodyOf(all.post('/api/products/bulk-delete', { ids: ['rice', 'oil', 'gone'] }))).toEqual({
     deleted: 2,
     missing: 1,
