@@ -1,4 +1,6 @@
 export const ordersSettle = {
+  'Another till has opened a bill at this table, too: {bills}. Ask the guests whether it is theirs.':
+    'فتح كاشير آخر فاتورة على هذه الطاولة أيضاً: {bills}. اسأل الضيوف إن كانت لهم.',
   'Settle in cash': 'تحصيل نقداً',
   'Bill {n}': 'فاتورة {n}',
   'Settle & Close': 'تحصيل وإغلاق',
