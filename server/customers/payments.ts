@@ -1,7 +1,7 @@
 import type { Customer } from '../../shared/customers';
 import type { MaybeRepeated } from '../../shared/replies';
 import type { Transaction } from '../db/contract';
-import { bookCollection, type Collection } from '../money/collections';
+import { bookCollection, type ReceivedPayment } from '../money/collections';
 import type { DrawerScope } from '../shifts/scope';
 import { emitEvent } from '../sync/ledger';
 import { customerById, customerOfReplay, lockCustomer } from './accounts';
@@ -10,7 +10,7 @@ import { customerById, customerOfReplay, lockCustomer } from './accounts';
 export async function takeCustomerPayment(
   tx: Transaction,
   customer_id: string,
-  payment: Collection,
+  payment: ReceivedPayment,
   drawer: DrawerScope,
 ): Promise<MaybeRepeated<{ customer: Customer }>> {
   await lockCustomer(tx, customer_id);

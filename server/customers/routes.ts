@@ -16,8 +16,9 @@ import { inTransaction, type Transaction } from '../db/contract';
 import { readActive, readCallerId, readFields, readLimit, readText } from '../http/body';
 import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
-import { readCollection } from '../money/collections';
+import { readReceivedPayment } from '../money/collections';
 import { resolveWindow } from '../sales/window';
+import { askIfPaymentIsIn } from '../shifts/sameCash';
 import { isSyncReplay, shiftCtx } from '../shifts/scope';
 import { customerById, customerStatement, listCustomers } from './accounts';
 import { deleteCustomer, editCustomer, readCustomer, saveCustomer } from './directory';
@@ -80,8 +81,11 @@ customerRoutes.delete('/customers/:id', async (req, res: Response<AccountRemoved
 });
 
 customerRoutes.post('/customers/:id/payments', async (req, res: Response<CustomerPaymentReply>) => {
-  const payment = readCollection(req.body);
-  const work = (tx: Transaction) => takeCustomerPayment(tx, req.params.id, payment, shiftCtx(req));
+  const payment = readReceivedPayment(req.body);
+  const work = async (tx: Transaction) => {
+    await askIfPaymentIsIn(tx, req, payment);
+    return takeCustomerPayment(tx, req.params.id, payment, shiftCtx(req));
+  };
   const { customer, duplicate } = await inTransactionOnce(db, req, work, payment.client_tx_id);
   res.status(duplicate ? 200 : 201).json({ success: true, customer: shown(customer), duplicate });
 });
