@@ -133,6 +133,8 @@ export const manager = {
   'Short shifts': 'ورديات بعجز',
   'Items per invoice': 'أصناف في الفاتورة',
   'vs the previous period': 'مقارنة بالفترة السابقة',
+  'Only the first {n} are shown here. The back office has them all.':
+    'يظهر هنا أول {n} فقط، والبقية في لوحة الإدارة.',
   'By category': 'حسب الفئة',
   'Per trading day': 'لكل يوم عمل',
   'By hour': 'حسب الساعة',

@@ -45,6 +45,11 @@ export function RowList<Item>({ of: items, row, most = MOST_ROWS }: Props<Item>)
           )}
         </li>
       ))}
+      {most === MOST_ROWS && items.length > most && (
+        <li>
+          <small>{t('Only the first {n} are shown here. The back office has them all.', { n: most })}</small>
+        </li>
+      )}
     </ul>
   );
 }
