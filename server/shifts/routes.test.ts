@@ -142,6 +142,17 @@ test.each([
   },
 );
 
+test('a new day has no figure to expect, but the till knows what the last one began with', async () => {
+  const preview = async () => (await shop.get('/api/shifts/expected-opening')).body;
+  expect(await preview()).toEqual({ expected_opening: null });
+  await open(50);
+  await close(320);
+  expect(await preview()).toEqual({ expected_opening: 320 });
+  await open(320);
+  await close(410, { end_day: true });
+  expect(await preview()).toEqual({ expected_opening: null, last_opening: 50 });
+});
+
 test('takings handed over at the close are no shortage, and the day ends with its last shift', async () => {
   await open(100);
   await move('in', 60);
