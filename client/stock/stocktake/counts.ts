@@ -47,6 +47,10 @@ export function varianceOf(line: StocktakeLine, entries: Entries): number | null
   return Math.abs(count - line.expected_qty) > EPS ? count - line.expected_qty : 0;
 }
 
+/** A count with a zero too many, or in grams of what is kept in kilos. */
+export const isFarMore = (line: StocktakeLine, entries: Entries): boolean =>
+  line.expected_qty > 0 && (varianceOf(line, entries) ?? 0) >= line.expected_qty * 7;
+
 export function progressOf(lines: StocktakeLine[], entries: Entries) {
   const variances = lines.map(line => varianceOf(line, entries)).filter(variance => variance !== null);
   return { counted: variances.length, variance: variances.filter(Boolean).length };
