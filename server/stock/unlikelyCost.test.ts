@@ -31,7 +31,9 @@ const recipe = (quantities: Record<string, number>) => ({
   lines: Object.entries(quantities).map(([inventory_id, quantity]) => ({ inventory_id, quantity })),
 });
 
-test.each<[string, (shop: Kitchen) => Promise<{ status: number; body: object }>, object | null]>([
+type Scene = [string, (shop: Kitchen) => Promise<{ status: number; body: object }>, object | null];
+
+test.each<Scene>([
   [
     '10 cartons of cola, typed as 10 cans on a supplier’s invoice',
     ({ page }) =>
@@ -174,6 +176,16 @@ test.each<[string, (shop: Kitchen) => Promise<{ status: number; body: object }>,
     },
     { name: 'Kebab', cost: 22.5, price: 4, most: null },
   ],
+  ...[0.25, 25].map<Scene>(price => [
+    `a latte for ${price} that was sold for 2.5`,
+    ({ page }) => page.put('/api/products/latte', { name: 'Latte', category: 'Coffee', price }),
+    { name: 'Latte', cost: price, price: null, before: 2.5 },
+  ]),
+  ...[0, 0.45, 5].map<Scene>(price => [
+    `a latte that costs ${price} from now on`,
+    ({ page }) => page.put('/api/products/latte', { name: 'Latte', category: 'Coffee', price }),
+    null,
+  ]),
 ])('%s', async (_scene, type, question) => {
   const kitchen = await openKitchen();
   const reply = await type(kitchen);

@@ -105,6 +105,11 @@ async function unlikelyCost(
       name: jump.name,
       describe: () => describeJump(db, jump, delivered),
     })),
+    ...repriced(touched, touchedBefore).map(question => ({
+      cause: question.name,
+      name: question.name,
+      describe: () => question,
+    })),
   ];
   // Milk at a wrong price makes every coffee too dear. That is one slip.
   const [worst, ...others] = [...groupedBy(slips, ({ cause }) => cause).values()].map(([first]) => first!);
@@ -140,6 +145,15 @@ async function newLosses(
     .filter(({ cost, net, before }) => isSoldAtLoss(cost, net, before))
     .sort((a, b) => b.cost / b.net - a.cost / a.net);
 }
+
+/** Products whose own price was typed with a zero too many or too few. What is free from now on was meant so. */
+const repriced = (touched: Map<string, ProductCost>, touchedBefore: Map<string, ProductCost>): Question[] =>
+  [...touched.values()]
+    .map(({ product: { id, name, price } }) => ({
+      ...{ name, cost: price, unit: PIECE, before: touchedBefore.get(id)?.product.price ?? 0 },
+      ...{ price: null, isTaxed: false, most: null, meant: null },
+    }))
+    .filter(({ cost, before }) => cost > 0 && isOtherPrice(cost, before));
 
 async function describeLoss(
   db: Driver,
