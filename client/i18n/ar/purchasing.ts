@@ -5,6 +5,8 @@ export const purchasing = {
   'Remove line': 'حذف السطر',
   'Line total': 'الإجمالي',
   'Not paid yet': 'لم يُدفع بعد',
+  'Choose the supplier, too. Otherwise this debt is written down nowhere.':
+    'اختر المورّد أيضاً، وإلا فلن يُسجَّل هذا الدين في أي مكان.',
   'No purchase orders yet.': 'لا أوامر شراء بعد.',
   '(no reference)': '(بلا مرجع)',
   'Receive goods': 'استلام البضاعة',

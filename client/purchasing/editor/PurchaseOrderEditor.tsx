@@ -14,6 +14,7 @@ import { Button, Buttons, IconButton } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Dialog } from '../../ui/Dialog';
 import { Form, FormStopped, Locked } from '../../ui/Form';
+import { Note } from '../../ui/States';
 import { useDrawerFor } from '../destination';
 import { Totals } from '../Totals';
 import {
@@ -192,6 +193,9 @@ function Payment({ invoice, locations, set }: PaymentProps) {
           ]}
         />
       </div>
+      {!paid && !supplier_id && (
+        <Note tone="warn">{t('Choose the supplier, too. Otherwise this debt is written down nowhere.')}</Note>
+      )}
       {paid && <MethodChoice value={method} onChange={method => set({ method })} />}
       {paid && method === 'Cash' && (
         <PaidFromPicker hasDrawer={hasDrawer} value={paidFrom} onChange={paidFrom => set({ paidFrom })} />
