@@ -150,7 +150,7 @@ test('a new day has no figure to expect, but the till knows what the last one be
   expect(await preview()).toEqual({ expected_opening: 320 });
   await open(320);
   await close(410, { end_day: true });
-  expect(await preview()).toEqual({ expected_opening: null, last_opening: 50 });
+  expect(await preview()).toEqual({ expected_opening: null, last_day: { began: 50, ended: 410 } });
 });
 
 test('takings handed over at the close are no shortage, and the day ends with its last shift', async () => {

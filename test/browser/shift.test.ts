@@ -248,13 +248,13 @@ test('an opening count that is far from what the last shift left must be confirm
 test('on a new day, a count with a zero too many must be confirmed, though nobody left a figure', async () => {
   const shop = await openShop();
   await shop.post('/api/shifts/open', { opening_float: 50 });
-  await shop.post('/api/shifts/close', { counted_cash: 320, end_day: true });
+  await shop.post('/api/shifts/close', { counted_cash: 420, end_day: true });
   const { page, press, isSaid } = await signIn(shop);
   await isSaid('New business day');
   await enterKeys(page, '500');
   await isSaid('The last day began with 50.000 JOD in the drawer.');
   await press('Back');
-  await page.getByLabel('Actual amount counted').fill('320');
+  await page.getByLabel('Actual amount counted').fill('420'); // nobody has emptied it overnight
   await press('Start Shift');
   await isSaid('Shift started.');
 });
