@@ -176,6 +176,30 @@ test.each<Scene>([
     },
     { name: 'Kebab', cost: 22.5, price: 4, most: null },
   ],
+  [
+    'lamb at 130 the kilo that was sold for 13',
+    async ({ shop, page }) => {
+      const meat = await makeStock(shop, { name: 'Lamb', unit: 'كيلو', avg_cost: 8 });
+      const id = await makeDish(shop, { name: 'Lamb', price: 13 }, { [meat]: 1 });
+      return page.put(`/api/products/${id}`, { name: 'Lamb', category: 'Meat', price: 130 });
+    },
+    { name: 'Lamb', unit: 'كيلو', cost: 130, before: 13 },
+  ],
+  [
+    'a sheet with a zero too few in the price and one too many in the cost',
+    async ({ shop, page }) => {
+      await shop.put('/api/products/cola', {
+        name: 'Cola',
+        price: 0.35,
+        category: 'Drinks',
+        case_size: 24,
+        barcode: '6251',
+      });
+      const row = { name: 'Cola', barcode: '6251', price: 0.035, cost_per_unit: 2.5 };
+      return page.post('/api/import/products', { mode: 'reconcile', rows: [row] });
+    },
+    { name: 'Cola', cost: 2.5, price: 0.035, others: [] },
+  ],
   ...[0.25, 25].map<Scene>(price => [
     `a latte for ${price} that was sold for 2.5`,
     ({ page }) => page.put('/api/products/latte', { name: 'Latte', category: 'Coffee', price }),

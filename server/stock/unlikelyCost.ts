@@ -113,7 +113,10 @@ async function unlikelyCost(
   ];
   // Milk at a wrong price makes every coffee too dear. That is one slip.
   const [worst, ...others] = [...groupedBy(slips, ({ cause }) => cause).values()].map(([first]) => first!);
-  return worst && { ...(await worst.describe()), others: others.map(({ name }) => name) };
+  if (!worst) return;
+  // A product may have lost a zero in its price and got one in its cost.
+  const names = new Set(others.map(({ name }) => name).filter(name => name !== worst.name));
+  return { ...(await worst.describe()), others: [...names] };
 }
 
 /** `net` is its price without tax, and `most` its dearest ingredient. */
@@ -149,24 +152,25 @@ async function newLosses(
 /** Products whose own price was typed with a zero too many or too few. What is free from now on was meant so. */
 const repriced = (touched: Map<string, ProductCost>, touchedBefore: Map<string, ProductCost>): Question[] =>
   [...touched.values()]
-    .map(({ product: { id, name, price } }) => ({
-      ...{ name, cost: price, unit: PIECE, before: touchedBefore.get(id)?.product.price ?? 0 },
+    .map(sold => ({
+      ...{ name: sold.product.name, unit: isItself(sold) ? sold.ingredients[0]!.unit : PIECE },
+      ...{ cost: sold.product.price, before: touchedBefore.get(sold.product.id)?.product.price ?? 0 },
       ...{ price: null, isTaxed: false, most: null, meant: null },
     }))
     .filter(({ cost, before }) => cost > 0 && isOtherPrice(cost, before));
 
-async function describeLoss(
-  db: Driver,
-  { product, cost, net, before, ingredients, most }: Loss,
-  delivered: Delivered[],
-): Promise<Question> {
+/** Goods that are sold as they were bought, such as a kilo of lamb. */
+const isItself = ({ product, ingredients: [only, ...others] }: ProductCost): boolean =>
+  only !== undefined && others.length === 0 && only.quantity === 1 && tracksName(only.name, product.name);
+
+async function describeLoss(db: Driver, loss: Loss, delivered: Delivered[]): Promise<Question> {
+  const { product, cost, net, before, most } = loss;
   const question = { name: product.name, cost, unit: PIECE, price: net, before };
   const isTaxed = r3(net) !== r3(product.price);
   if (!most) return { ...question, isTaxed, most: null, meant: null };
-  const isItself = ingredients.length === 1 && most.quantity === 1 && tracksName(most.name, product.name);
   const fits = (size: number) => cost - most.cost + most.cost / size <= net;
   const meant = await meantAmount(db, most, delivered, fits, product.case_size);
-  return { ...question, isTaxed, most: isItself ? null : most, meant };
+  return { ...question, isTaxed, most: isItself(loss) ? null : most, meant };
 }
 
 async function describeJump(db: Driver, jump: Delivered, delivered: Delivered[]): Promise<Question> {

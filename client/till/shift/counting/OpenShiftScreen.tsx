@@ -61,7 +61,8 @@ export function OpenShiftScreen() {
       return notify(t('Enter the amount currently in the drawer.'), 'warning');
     }
     const lastDay = preview?.last_day;
-    const isOdd = expected === null ? lastDay && hasDigitTooMany(amount, lastDay) : isFarOff(amount, expected);
+    const isOdd =
+      expected === null ? lastDay && hasDigitTooMany(amount, lastDay) : isFarOff(amount, expected);
     if (isOdd) {
       const sums = { expected: formatMoney(expected ?? lastDay?.began), amount: formatMoney(amount) };
       const text =
