@@ -84,10 +84,10 @@ export function PaymentDialog(props: Props) {
   );
 }
 
-type Received = { amount: string; paidInto: PaidFrom | ''; inDrawer: string };
+type Received = { amount: string; paidInto: PaidFrom | ''; inDrawer: number | null };
 
 const paidIntoOf = ({ amount, paidInto, inDrawer }: Received): PaidFrom | '' =>
-  paidInto || (inDrawer !== '' && inDrawer === amount ? 'external' : '');
+  paidInto || (inDrawer !== null && inDrawer === readNumber(amount) ? 'external' : '');
 
 const blankPayment = () => ({
   amount: '',
@@ -96,7 +96,7 @@ const blankPayment = () => ({
   /** Empty until somebody chooses: the cash then goes into the drawer, unless the till seems to have it already. */
   paidInto: '' as PaidFrom | '',
   /** The amount that the till seems to have already. */
-  inDrawer: '',
+  inDrawer: null as number | null,
   day: formatYmd(new Date()),
   reference: '',
   notes: '',
@@ -158,7 +158,7 @@ function usePayment(props: Props) {
         },
       );
       if (reply.ok || reply.code !== 'same_cash') return reply;
-      draft.set({ inDrawer: amount });
+      draft.set({ inDrawer: readNumber(amount) });
       guardChangedButton(); // a double tap has read nothing of this
       const entry = sameCashEntry(reply);
       return {
