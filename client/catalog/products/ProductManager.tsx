@@ -89,7 +89,7 @@ export function ProductManager() {
           busy={deletion.busy}
           onClick={() => deletion.removeAll([...selected])}
         >
-          {deletion.busy ? t('Deleting…') : t('Delete selected')}
+          {deletion.deleting ? t('Deleting…') : t('Delete selected')}
         </Button>
       </BulkBar>
       <ChoiceButtons

@@ -55,12 +55,15 @@ export function useDeleteProducts({ inBranch, setSelected, reload }: ListPage) {
 
   /** The stock that is deleted with these products. */
   async function stockOf(ids: string[]): Promise<string> {
+    if (inBranch) return '';
+    setReading(true);
     const stock: OwnStockReply = [];
     for (let from = 0; from < ids.length; from += READ_AT_ONCE) {
       const query = new URLSearchParams({ ids: ids.slice(from, from + READ_AT_ONCE).join() });
       const reply = await api.get<OwnStockReply>(`/api/products/own-stock?${query}`, { as: 'staff' });
       if (reply.ok) stock.push(...reply.data);
     }
+    setReading(false);
     if (stock.length === 0) return '';
     const named = stock
       .slice(0, MOST_NAMED)
@@ -81,7 +84,8 @@ export function useDeleteProducts({ inBranch, setSelected, reload }: ListPage) {
   };
 
   async function remove({ id, name }: { id: string; name: string }) {
-    const stock = inBranch ? '' : await stockOf([id]);
+    if (isReading) return; // pressed twice
+    const stock = await stockOf([id]);
     const reply = await run({
       key: `delete:${id}`,
       writes: 'DELETE /products/:id',
@@ -135,9 +139,7 @@ export function useDeleteProducts({ inBranch, setSelected, reload }: ListPage) {
   }
 
   async function removeAll(ids: string[]) {
-    setReading(true);
-    const stock = inBranch ? '' : await stockOf(ids);
-    setReading(false);
+    const stock = await stockOf(ids);
     await run({
       key: 'selected',
       writes: 'POST /products/bulk-delete',
@@ -165,5 +167,6 @@ export function useDeleteProducts({ inBranch, setSelected, reload }: ListPage) {
     });
   }
 
-  return { remove, removeAll, busy: isReading || isBusy('selected') };
+  const deleting = isBusy('selected');
+  return { remove, removeAll, deleting, busy: isReading || deleting };
 }
