@@ -32,6 +32,10 @@ export function drawerCount(
   };
 }
 
+/** Nobody can correct a count later. Where nothing should be in the drawer, a count tells of money that nobody entered. */
+export const hasDigitTooMany = (counted: number, expected: number): boolean =>
+  expected > 0 && counted >= expected * 8 && counted - expected >= 20;
+
 function amountOf(text: string): number | null {
   const amount = readNumber(text);
   return amount !== null && amount >= 0 ? amount : null;
