@@ -5,7 +5,7 @@ import { readAllAgain } from '../reading/readAgain';
 import { leaveToPage, readFromPage } from '../renewal/pageStorage';
 import { locationShown } from '../webAccount/shownLocation';
 import { isWebEdition } from '../webAccount/webSession';
-import { createAttempts } from './attempts';
+import { createAttempts } from './createAttempts';
 
 const KEY = 'tavlin_attempts';
 

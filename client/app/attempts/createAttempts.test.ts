@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { NO_ANSWER, type Reply } from '../api';
-import { createAttempts, RECORDED_BEFORE, REPEAT_CHANGED } from './attempts';
+import { RECORDED_BEFORE, REPEAT_CHANGED } from './attempts';
+import { createAttempts } from './createAttempts';
 
 const refusal = (status: number, code = ''): Reply<never> => ({
   ok: false,
