@@ -76,4 +76,5 @@ export const tillShiftCounting = {
   'Open the shift from the main cashier machine — this tablet will join automatically.':
     'افتح الوردية من جهاز الكاشير الرئيسي، وسينضم هذا التابلت تلقائياً.',
   'Waiting for the shift to open': 'بانتظار فتح الوردية',
+  'Could not start the shift.': 'تعذّر بدء الوردية.',
 };
