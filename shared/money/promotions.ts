@@ -1,5 +1,5 @@
 import { addDaysYmd } from '../days';
-import { tidyCode } from '../people';
+import { tidyCode } from '../digits';
 import { EPS, numberOf, r3, sumOf } from './fils';
 import { lineCostOf, lineGrossOf } from './lines';
 import { isGivenFree, NOTHING, offersOnProducts, type ProductOffer, type PromoLine } from './productOffers';

@@ -1,6 +1,6 @@
 import { CircleCheck } from 'lucide-react';
 import { useState } from 'react';
-import { hasPermission } from '../../../shared/access';
+import { hasPermission } from '../../../shared/hasPermission';
 import { isBuiltinMethod, isPlanSale } from '../../../shared/money/paymentMethods';
 import type { FoundOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';

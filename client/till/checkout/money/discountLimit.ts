@@ -1,4 +1,5 @@
-import { hasPermission, type Permissions } from '../../../../shared/access';
+import type { Permissions } from '../../../../shared/access';
+import { hasPermission } from '../../../../shared/hasPermission';
 import { linesSum } from '../../../../shared/money/charges';
 import { discountCeilingOf, discountPercent, exceedsCeiling } from '../../../../shared/money/discountCeiling';
 import { HALF_FILS } from '../../../../shared/money/fils';
