@@ -1,9 +1,6 @@
 // The screen that faces the customer: a page of its own, always in Arabic, with nothing to press.
-import {
-  CUSTOMER_DISPLAY_CHANNEL,
-  type CustomerDisplayPreview,
-  type CustomerDisplaySnapshot,
-} from '../../shared/customerDisplay';
+import type { CustomerDisplayPreview, CustomerDisplaySnapshot } from '../../shared/customerDisplay';
+import { CUSTOMER_DISPLAY_CHANNEL } from '../../shared/customerDisplayChannel';
 import { desktopBridge } from '../app/device/desktop';
 import { render } from './bill';
 import { applyBrand } from './brand';

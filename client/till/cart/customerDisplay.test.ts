@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { CUSTOMER_DISPLAY_CHANNEL } from '../../../shared/customerDisplay';
+import { CUSTOMER_DISPLAY_CHANNEL } from '../../../shared/customerDisplayChannel';
 import { createCart } from './cart';
 import { showToCustomer } from './customerDisplay';
 

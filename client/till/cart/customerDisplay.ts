@@ -1,4 +1,5 @@
-import { CUSTOMER_DISPLAY_CHANNEL, type CustomerDisplaySnapshot } from '../../../shared/customerDisplay';
+import type { CustomerDisplaySnapshot } from '../../../shared/customerDisplay';
+import { CUSTOMER_DISPLAY_CHANNEL } from '../../../shared/customerDisplayChannel';
 import { EPS, HALF_FILS, r3 } from '../../../shared/money/fils';
 import { lineDiscountOf, lineGrossOf } from '../../../shared/money/lines';
 import { desktopBridge } from '../../app/device/desktop';
