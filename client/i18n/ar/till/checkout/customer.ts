@@ -16,4 +16,5 @@ export const tillCheckoutCustomer = {
   'Failed to save customer': 'تعذّر حفظ الزبون',
   'Credit Sale': 'بيع آجل',
   Phone: 'الهاتف',
+  Add: 'إضافة',
 };

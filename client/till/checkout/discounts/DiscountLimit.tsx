@@ -5,7 +5,7 @@ import { Button } from '../../../ui/Button';
 import { formatQty } from '../../../ui/format';
 import { Note } from '../../../ui/States';
 import { useCartActions } from '../../cart/useCart';
-import { useDiscountStanding } from './useDiscountStanding';
+import { useDiscountStanding } from '../bill/useDiscountStanding';
 
 /** Says why nothing can be paid while too much is taken off, and lets a manager agree to it. */
 export function DiscountLimit() {

@@ -1,12 +1,12 @@
 import { Maximize, Minimize, Minus, Power } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { t } from '../../i18n/language';
-import { HeaderButton } from '../../ui/HeaderButton';
-import { Menu } from '../../ui/Menu';
-import { desktopBridge } from '../device/desktop';
-import { endAfterPaper } from '../leaving/paperUnderWay';
-import { saleToLose } from '../leaving/saleUnderWay';
-import { confirm } from '../notifier';
+import { t } from '../../../i18n/language';
+import { HeaderButton } from '../../../ui/HeaderButton';
+import { Menu } from '../../../ui/Menu';
+import { desktopBridge } from '../../device/desktop';
+import { endAfterPaper } from '../../leaving/paperUnderWay';
+import { saleToLose } from '../../leaving/saleUnderWay';
+import { confirm } from '../../notifier';
 
 /** A touch till fills the screen and has no keyboard to leave it with. */
 export function WindowMenu() {

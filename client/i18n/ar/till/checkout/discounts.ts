@@ -1,0 +1,15 @@
+export const tillCheckoutDiscounts = {
+  'A discount of {pct}% is over the {cap}% limit.': 'خصم ⁦{pct}%⁩ يتجاوز الحد المسموح ⁦{cap}%⁩.',
+  Apply: 'تطبيق',
+  'Balance: {pts} pts': 'رصيد النقاط: {pts}',
+  'Coupon code': 'رمز الكوبون',
+  'Detach customer': 'إزالة الزبون',
+  'Discount over the limit': 'خصم فوق الحد',
+  'Enter the manager PIN to approve this discount.': 'أدخل رمز المدير للموافقة على هذا الخصم.',
+  'Manager approved this discount.': 'وافق المدير على هذا الخصم.',
+  Max: 'الأقصى',
+  'Points are earned with this sale.': 'يكسب الزبون نقاطاً من هذا البيع.',
+  'Points to redeem': 'نقاط يدفع بها',
+  'Redemption opens at {min} points.': 'يمكن الدفع بالنقاط عندما يبلغ رصيدها {min}.',
+  'No offer has this code.': 'لا يوجد عرض بهذا الرمز.',
+};
