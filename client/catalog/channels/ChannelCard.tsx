@@ -124,6 +124,13 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
           )}
         </Note>
       )}
+      {Boolean(channel.count_cash_immediately) && !channel.is_default && !channel.settlement_account_id && (
+        <Note tone="warn">
+          {t(
+            'The cashier takes the money for this channel’s orders. If a delivery app pays you later, turn off “Count cash now”. If not, choose the cash drawer as its settlement account.',
+          )}
+        </Note>
+      )}
       <div className="grid items-start gap-4 sm:grid-cols-2 xl:grid-cols-4">
         {FLAGS.map(({ field, label, hint }) => (
           <Switch
