@@ -89,12 +89,15 @@ type Received = { amount: string; paidInto: PaidFrom | ''; inDrawer: number | nu
 const paidIntoOf = ({ amount, paidInto, inDrawer }: Received): PaidFrom | '' =>
   paidInto || (inDrawer !== null && inDrawer === readNumber(amount) ? 'external' : '');
 
-const blankPayment = () => ({
+const blankPayment = (kind: Props['kind']) => ({
   amount: '',
   method: 'Cash' as BuiltinPaymentMethod,
   paidFrom: 'external' as PaidFrom,
-  /** Empty until somebody chooses: the cash then goes into the drawer, unless the till seems to have it already. */
-  paidInto: '' as PaidFrom | '',
+  /**
+   * Empty until somebody chooses: the cash then goes into the drawer, unless the till seems to have it already. A
+   * delivery platform mostly pays into the owner's bank.
+   */
+  paidInto: (kind === 'settlement-account' ? 'external' : '') as PaidFrom | '',
   /** The amount that the till seems to have already. */
   inDrawer: null as number | null,
   day: formatYmd(new Date()),
@@ -121,7 +124,7 @@ function usePayment(props: Props) {
     amount: formatMoney(readNumber(amount)),
     balance: formatMoney(account.balance),
   });
-  const draft: Draft<ReturnType<typeof blankPayment>> = useDraft(blankPayment, {
+  const draft: Draft<ReturnType<typeof blankPayment>> = useDraft(() => blankPayment(kind), {
     problem: ({ amount }) => !(Number(readNumber(amount)) > 0) && t('Enter a valid payment amount.'),
     ask: ({ amount }) =>
       Number(readNumber(amount)) > Math.max(0, account.balance) + HALF_FILS && {

@@ -394,6 +394,7 @@ test('a platform is set up, and what it owes is collected once although the answ
   await expect
     .poll(() => page.getByRole('dialog').getByRole('listitem').allInnerTexts())
     .toEqual([expect.stringMatching(/Collection.*1\.255/s), expect.stringMatching(/Wheels.*2\.000/s)]);
+  expect(await shop.rows('cash_movements')).toEqual([]); // the platform has paid into the bank
 });
 
 test("a channel gets another's prices, becomes the default, and the former one is deleted", async () => {
