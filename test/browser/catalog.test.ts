@@ -25,7 +25,11 @@ test('a drink with a recipe, an option and an offer is on the till as soon as th
   await press(page, 'Save Product');
   await press(page, 'Recipe / Ingredients');
   await press(page, 'Add Ingredient');
-  await pickIngredient(page, 'Milk', '250');
+  await pickIngredient(page, 'Milk', '0.25');
+  await press(page, 'Save Recipe');
+  await page.getByRole('alertdialog').getByText('If you meant 0.25 L').waitFor();
+  await press(page, 'Back');
+  await page.getByLabel('Qty').fill('250');
   await press(page, 'Save Recipe');
   await told(page, 'Recipe saved');
   expect(await shop.rows('product_recipes')).toMatchObject([{ quantity: 0.25 }]);

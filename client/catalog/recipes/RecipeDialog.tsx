@@ -16,6 +16,7 @@ import { Dialog } from '../../ui/Dialog';
 import { formatQty } from '../../ui/format';
 import { AmountField, MaterialField, NoMaterials, UnitField } from './IngredientFields';
 import {
+  askAboutCrumbs,
   blankLine,
   type CookingLosses,
   changedRecipe,
@@ -59,6 +60,7 @@ type FormProps = Props & { materials: Material[]; stored: RecipeLine[]; losses: 
 
 function RecipeForm({ path, materials, stored, losses, onSaved, ...dialog }: FormProps) {
   const draft = useDraft(() => ({ lines: stored.map(line => editLineOf(line, losses)) }), {
+    ask: ({ lines }) => askAboutCrumbs(lines),
     send: (_values, _callerId, changes) =>
       replaceRecord<RecipeLine[], DoneReply, RecipeRequest>(
         path,
