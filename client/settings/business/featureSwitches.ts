@@ -15,7 +15,11 @@ export const FEATURE_SWITCHES = [
     phrase('Automatic offers like buy X get Y, applied at checkout'),
   ],
   ['sales_channels', phrase('Sales channels'), phrase('Per-channel pricing, delivery apps, receivables')],
-  ['tables', phrase('Open tables (dine-in)'), phrase('Table map, rounds sent to kitchen, settle at close')],
+  [
+    'tables',
+    phrase('Open tables (dine-in)'),
+    phrase('Table map, rounds sent to kitchen, kitchen screens, settle at close'),
+  ],
   [
     'manufacturing',
     phrase('Manufacturing (preps)'),
