@@ -328,6 +328,40 @@ test('a product scanned while searching for a customer goes onto the bill; a cus
   expect(await sales(shop)).toEqual(['1.35 Credit unpaid']);
 });
 
+test('a customer who has an account is asked about when somebody types him as a new one, however he is spelled', async () => {
+  const { shop, enter } = await openTill();
+  const id = await makeCustomer(shop, { name: 'احمد الطالب', phone: '0790000001' });
+  const { page, add, press, pay, isFree } = await enter();
+  const charge = async (phone: string) => {
+    await add('Tea');
+    await pay();
+    await press(/^Credit/);
+    await press('New');
+    await page.getByLabel('Customer name').fill('أحمد الطالب');
+    await page.getByLabel('Phone', { exact: true }).fill(phone);
+    await press('Add');
+  };
+  const customers = async () => (await shop.rows('customers')).length;
+
+  await charge('');
+  await page.getByText('Is it the same customer?').waitFor();
+  await press('Confirm');
+  await press(/^Charge/);
+  await isFree();
+  expect(await customers()).toBe(1);
+  expect(await shop.rows('orders')).toMatchObject([{ customer_id: id }]);
+
+  await charge('0790000002'); // somebody else of that name
+  await press(/^Charge/);
+  await isFree();
+  await charge('');
+  await press(/^No, a new one/);
+  await press('Confirm');
+  await press(/^Charge/);
+  await isFree();
+  expect(await customers()).toBe(3);
+});
+
 test('the branches of one company are told apart before one of them is charged', async () => {
   const { shop, enter } = await openTill();
   const branches = ['Abdoun', 'Khalda'].map(place => `International Telecommunications Company, ${place}`);

@@ -50,7 +50,7 @@ export function CustomerPicker(props: Props) {
   const isOver = isCredit && chosen !== null && exceedsCreditLimit(chosen, due);
 
   function takeNew(customer: Customer) {
-    setAdded([customer, ...added]);
+    setAdded([customer, ...added.filter(({ id }) => id !== customer.id)]);
     setChosenId(customer.id);
     setAdding(false);
   }
