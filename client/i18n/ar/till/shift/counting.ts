@@ -77,6 +77,8 @@ export const tillShiftCounting = {
   'Opening Balance': 'الرصيد الافتتاحي',
   'Open the shift from the main cashier machine — this tablet will join automatically.':
     'افتح الوردية من جهاز الكاشير الرئيسي، وسينضم هذا التابلت تلقائياً.',
+  'If nobody works at that machine, switch off “Require opening a shift before selling” in its Business Settings, under Advanced.':
+    'وإن كان لا أحد يعمل على ذلك الجهاز، فأوقف فيه «إلزام فتح وردية قبل البيع»: إعدادات المحل، ثم «متقدم».',
   'Waiting for the shift to open': 'بانتظار فتح الوردية',
   'Could not start the shift.': 'تعذّر بدء الوردية.',
 };
