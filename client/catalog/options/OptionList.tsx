@@ -46,8 +46,8 @@ export function OptionList({ owner }: { owner: ModifierGroup | ModifierTab }) {
           ))}
         </ul>
       )}
-      <Form onSave={add} className="flex items-start gap-2">
-        <div ref={nameInput} className="min-w-0 flex-1">
+      <Form onSave={add} className="flex flex-wrap items-start gap-2">
+        <div ref={nameInput} className="min-w-40 flex-1">
           <TextField
             label={t('Option name')}
             hideLabel
@@ -58,10 +58,10 @@ export function OptionList({ owner }: { owner: ModifierGroup | ModifierTab }) {
         </div>
         {priced && (
           <MoneyField
-            label={t('Price')}
+            label={t('Price|option')}
             hideLabel
             className="w-32"
-            placeholder={t('Price')}
+            placeholder={t('Price|option')}
             value={price}
             onChange={setPrice}
           />
