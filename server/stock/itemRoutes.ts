@@ -17,7 +17,7 @@ import { readItemCorrection, readItemDeclaration, readItemSearch } from './itemB
 import { correctItem, declareStockItem, deleteItem } from './itemChanges';
 import { existingItem, itemCategories, itemsToReorder, itemsToValue, listItems } from './itemQueries';
 import { allPacks, createPack, deletePack, packOut, packsOf, readPack, updatePack } from './packs';
-import { askAboutCosts, productsWith } from './unlikelyCost';
+import { askAboutCosts, soldWithNamed } from './unlikelyCost';
 import { valuationOf } from './valuation';
 
 /**
@@ -65,7 +65,7 @@ itemRoutes.post('/inventory', async (req, res: Response<NewStockItemReply>) => {
       tx,
       req,
       () => declareStockItem(tx, declaration),
-      () => productsWith(tx, declaration.name),
+      () => soldWithNamed(tx, declaration.name),
     );
   });
   res.json({ success: true, ...item });

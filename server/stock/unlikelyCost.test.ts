@@ -107,6 +107,32 @@ test.each<Scene>([
     { name: 'Large', cost: 32, price: 3, most: { name: 'Cups', quantity: 1 } },
   ],
   [
+    'a first price for goods that cost more',
+    async ({ shop, page }) => {
+      const stock = await makeStock(shop, { name: 'Gum', unit: 'حبة', avg_cost: 6 });
+      const id = await makeDish(shop, { name: 'Gum', price: 0 }, { [stock]: 1 });
+      return page.put(`/api/products/${id}`, { name: 'Gum', category: 'Sweets', price: 0.1 });
+    },
+    { name: 'Gum', cost: 6, price: 0.1 },
+  ],
+  ...(['cups', 'lids'] as const).map<Scene>(item => [
+    item === 'cups'
+      ? 'an option that costs more than the first dish that offers it'
+      : 'a delivery of what the recipe of an option names already',
+    async ({ shop, page }) => {
+      await makeStock(shop, { id: 'lids', name: 'Lids', unit: 'حبة', quantity: 0, avg_cost: 0 });
+      await addRow(shop, 'modifier_groups', { id: 'size', name: 'Size' });
+      await addRow(shop, 'modifier_options', { id: 'large', group_id: 'size', name: 'Large', price: 0.5 });
+      expect(await page.put('/api/modifier-options/large/recipe', recipe({ [item]: 1 }))).toMatchObject({
+        status: 200,
+      });
+      const offered = await page.put('/api/modifiers/size/products', { product_ids: ['latte'] });
+      if (item === 'cups') return offered;
+      return page.post('/api/inventory/sync', invoice({ name: 'Lids', quantity: 1, cost: 32, unit: 'حبة' }));
+    },
+    { name: 'Large', cost: 32, price: 3 },
+  ]),
+  [
     'an option of a dish whose price is typed at the till',
     async ({ shop, page }) => {
       await makeProduct(shop, { id: 'fish', name: 'Fish', price: 0 });

@@ -55,19 +55,22 @@ const newPrices = (db: Driver, last: number): Promise<Delivered[]> =>
     last,
   );
 
-export async function productsMadeOf(db: Driver, itemIds: string[]): Promise<string[]> {
-  const made = await allByIds<{ product_id: string }>(
-    db,
-    itemIds,
-    ids => `SELECT DISTINCT product_id FROM product_recipes WHERE inventory_id IN (${ids})`,
-  );
-  return made.map(({ product_id }) => product_id);
+/** The products and options in whose recipes these items are. */
+export async function soldWith(db: Driver, itemIds: string[]): Promise<string[]> {
+  const using = (table: 'product_recipes' | 'modifier_option_recipes', column: 'product_id' | 'option_id') =>
+    allByIds<{ id: string }>(
+      db,
+      itemIds,
+      ids => `SELECT DISTINCT ${column} AS id FROM ${table} WHERE inventory_id IN (${ids})`,
+    );
+  const products = await using('product_recipes', 'product_id');
+  return [...products, ...(await using('modifier_option_recipes', 'option_id'))].map(({ id }) => id);
 }
 
-/** The products in whose recipes an item of that name is. */
-export async function productsWith(db: Driver, itemName: string): Promise<string[]> {
+/** The products and options in whose recipes an item of that name is. */
+export async function soldWithNamed(db: Driver, itemName: string): Promise<string[]> {
   const item = await itemNamed(db, itemName);
-  return item ? productsMadeOf(db, [item.id]) : [];
+  return item ? soldWith(db, [item.id]) : [];
 }
 
 /** A loss leader is sold a little below its cost on purpose. */
@@ -129,7 +132,7 @@ async function newLosses(
   touched: Map<string, ProductCost>,
   touchedBefore: Map<string, ProductCost>,
 ): Promise<Loss[]> {
-  const ids = await productsMadeOf(
+  const ids = await soldWith(
     db,
     delivered.map(({ inventory_id }) => inventory_id),
   );
@@ -142,12 +145,15 @@ async function newLosses(
     .map(sold => ({
       ...sold,
       net: netPriceOf(sold.product),
-      before: before.get(sold.product.id)?.cost ?? 0,
+      before: knownLoss(before.get(sold.product.id)),
       most: sold.ingredients.toSorted((a, b) => b.cost - a.cost)[0],
     }))
     .filter(({ cost, net, before }) => isSoldAtLoss(cost, net, before))
     .sort((a, b) => b.cost / b.net - a.cost / a.net);
 }
+
+/** What it cost before. Nobody was asked about that while it had no price. */
+const knownLoss = (before?: ProductCost): number => (before && before.product.price > 0 ? before.cost : 0);
 
 /** Products whose own price was typed with a zero too many or too few. What is free from now on was meant so. */
 const repriced = (touched: Map<string, ProductCost>, touchedBefore: Map<string, ProductCost>): Question[] =>

@@ -88,6 +88,18 @@ export const productsWithOptions = async (db: Driver): Promise<string[]> =>
     ({ product_id }) => product_id,
   );
 
+/** The options of a group that no product offers yet. */
+export async function optionsNotOfferedYet(db: Driver, groupId: string): Promise<string[]> {
+  const options = await db.all<{ id: string }>(
+    `SELECT id FROM modifier_options
+      WHERE group_id IN (SELECT id FROM modifier_groups WHERE ? IN (id, parent_id))
+        AND NOT EXISTS (SELECT 1 FROM product_modifier_groups WHERE group_id = ?)`,
+    groupId,
+    groupId,
+  );
+  return options.map(({ id }) => id);
+}
+
 /** The group that a tab belongs to, or the group itself; null when there is none. */
 export async function topLevelGroupId(db: Driver, groupId: string): Promise<string | null> {
   const group = await db.get<{ id: string }>(

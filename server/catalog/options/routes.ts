@@ -25,7 +25,7 @@ import {
   offerGroup,
 } from './groups';
 import { changeOption, createOption, deleteOption, optionRecipe, replaceOptionRecipe } from './options';
-import { listOptionGroups, optionGroupsOf, productsWithOptions } from './queries';
+import { listOptionGroups, optionGroupsOf, optionsNotOfferedYet, productsWithOptions } from './queries';
 import { replaceOptionTree } from './tree';
 
 /** What guests choose with a product. */
@@ -116,7 +116,17 @@ optionRoutes.put('/modifier-options/:id/recipe', async (req, res: Response<DoneR
 
 optionRoutes.put('/modifiers/:id/products', async (req, res: Response<DoneReply>) => {
   const products = readPlaces(readFields<OfferedProductsRequest>(req.body).product_ids);
-  await inTransaction(db, tx => offerGroup(tx, req.params.id, products));
+  const { id } = req.params;
+  await inTransaction(db, async tx => {
+    // Their recipes may be older than the first price with which they are sold.
+    const firstOffered = await optionsNotOfferedYet(tx, id);
+    await askAboutCosts(
+      tx,
+      req,
+      () => offerGroup(tx, id, products),
+      () => firstOffered,
+    );
+  });
   res.json({ success: true });
 });
 

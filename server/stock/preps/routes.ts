@@ -18,7 +18,7 @@ import { resolveWindow } from '../../sales/window';
 import { getFeatures } from '../../settings/features';
 import { tillDeviceOf } from '../../shifts/scope';
 import { undoBooking } from '../undoBooking';
-import { askAboutCosts, productsMadeOf } from '../unlikelyCost';
+import { askAboutCosts, soldWith } from '../unlikelyCost';
 import { readPrep, readPrepName } from './body';
 import { createPrep, deletePrep, replacePrep, storedPrep } from './changes';
 import { listPreps } from './preps';
@@ -50,7 +50,7 @@ prepRoutes.post('/preps', async (req, res: Response<PrepAddedReply>) => {
       tx,
       req,
       () => createPrep(tx, prep),
-      () => productsMadeOf(tx, [prep.primary.inventory_id]),
+      () => soldWith(tx, [prep.primary.inventory_id]),
     ),
   }));
   res.status(201).json({ success: true, ...added });
@@ -66,7 +66,7 @@ prepRoutes.put('/preps/:id', async (req, res: Response<PrepChangedReply>) => {
       tx,
       req,
       () => replacePrep(tx, req.params.id, prep),
-      () => productsMadeOf(tx, [prep.primary.inventory_id]),
+      () => soldWith(tx, [prep.primary.inventory_id]),
     ),
   );
   res.json({ success: true, recipes_recomputed: recomputed });
