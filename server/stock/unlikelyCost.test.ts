@@ -107,6 +107,16 @@ test.each<Scene>([
     { name: 'Large', cost: 32, price: 3, most: { name: 'Cups', quantity: 1 } },
   ],
   [
+    'milk for 240 instead of 24, which nothing but a recipe can tell',
+    async ({ shop, page }) => {
+      const yoghurt = await makeStock(shop, { name: 'Yoghurt', unit: 'لتر', quantity: 0, avg_cost: 0 });
+      await makeDish(shop, { id: 'shaneeneh', name: 'Shaneeneh', price: 0.75 }, { [yoghurt]: 0.25 });
+      const line = { name: 'Yoghurt', quantity: 10, cost: 240, unit: 'لتر' };
+      return page.post('/api/inventory/sync', invoice(line));
+    },
+    { name: 'Shaneeneh', cost: 6, most: { name: 'Yoghurt', quantity: 250, unit: 'مل', cost: 6 } },
+  ],
+  [
     'a first price for goods that cost more',
     async ({ shop, page }) => {
       const stock = await makeStock(shop, { name: 'Gum', unit: 'حبة', avg_cost: 6 });

@@ -122,8 +122,9 @@ async function unlikelyCost(
   return { ...(await worst.describe()), others: [...names] };
 }
 
+type Ingredient = ProductCost['ingredients'][number];
 /** `net` is its price without tax, and `most` its dearest ingredient. */
-type Loss = ProductCost & { net: number; before: number; most?: ProductCost['ingredients'][number] };
+type Loss = ProductCost & { net: number; before: number; most?: Ingredient };
 
 /** What is sold at a loss now, and was not before. The worst comes first. */
 async function newLosses(
@@ -176,7 +177,14 @@ async function describeLoss(db: Driver, loss: Loss, delivered: Delivered[]): Pro
   if (!most) return { ...question, isTaxed, most: null, meant: null };
   const fits = (size: number) => cost - most.cost + most.cost / size <= net;
   const meant = await meantAmount(db, most, delivered, fits, product.case_size);
-  return { ...question, isTaxed, most: isItself(loss) ? null : most, meant };
+  return { ...question, isTaxed, most: isItself(loss) ? null : inReadableUnit(most), meant };
+}
+
+/** 250 grams for 0.25 kilos, as recipes have them. */
+function inReadableUnit(used: Ingredient): Ingredient {
+  const smaller = smallerUnit(used.unit);
+  if (!smaller || used.quantity >= 1) return used;
+  return { ...used, quantity: used.quantity * unitFactor(used.unit, smaller)!, unit: smaller };
 }
 
 async function describeJump(db: Driver, jump: Delivered, delivered: Delivered[]): Promise<Question> {

@@ -10,8 +10,8 @@ export type UnlikelyCost = {
   /** The price on the menu has tax in it. */
   isTaxed: boolean;
   before: number;
-  /** The dearest ingredient of a dish. */
-  most: Amount | null;
+  /** The dearest ingredient of a dish, and what so much of it costs. */
+  most: (Amount & { cost: number }) | null;
   /** What was probably meant, such as 10 cartons or 18 grams. */
   meant: Omit<Amount, 'name'> | null;
   /** What else looks like a slip. */

@@ -21,10 +21,11 @@ export function isMeant({ name, cost, unit, price, isTaxed, before, most, meant,
         ? t('One costs {cost} JOD, and is sold for {price} before tax.', { ...words, price: amount(price) })
         : t('One costs {cost} JOD, and is sold for {price}.', { ...words, price: amount(price) }),
     most &&
-      t('Most of that is {quantity} {unit} of {name}.', {
+      t('Most of that is {quantity} {unit} of {name} in the recipe, for {cost}.', {
         quantity: ltr(formatQty(most.quantity)),
         unit: translateStored(most.unit),
         name: most.name,
+        cost: amount(most.cost),
       }),
     meant
       ? t('Did you mean {quantity} ({unit})?', {

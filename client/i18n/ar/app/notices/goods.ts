@@ -8,7 +8,8 @@ export const appNoticesGoods = {
   'One costs {cost} JOD, and is sold for {price} before tax.':
     'الواحد يكلّفك {cost} دينار، وتبيعه بـ {price} قبل الضريبة.',
   'One {unit} costs {cost} JOD. Before, it was {before}.': 'سعر كل {unit} صار {cost} دينار، وكان {before}.',
-  'Most of that is {quantity} {unit} of {name}.': 'معظم التكلفة من «{name}»: {quantity} {unit}.',
+  'Most of that is {quantity} {unit} of {name} in the recipe, for {cost}.':
+    'معظم التكلفة من «{name}»: في الوصفة {quantity} {unit}، ثمنها {cost}.',
   'Did you mean {quantity} ({unit})?': 'هل تقصد {quantity} {unit}؟',
   'Are the quantity, its unit and the price right?': 'هل الكمية ووحدتها والسعر صحيحة؟',
   'Check these, too: {names}': 'راجع هذه أيضاً: {names}',
