@@ -171,6 +171,22 @@ test.each<Scene>([
     { name: 'Iced latte', most: { name: 'Syrup' }, meant: null },
   ],
   [
+    'a delivery of what goes into a prep of which nothing was made yet',
+    async ({ shop, page }) => {
+      await setFeatures(shop, { manufacturing: true });
+      const none = { quantity: 0, avg_cost: 0 };
+      const tomatoes = await makeStock(shop, { name: 'Tomatoes', unit: 'كيلو', ...none });
+      const sauce = await makeStock(shop, { name: 'Sauce', unit: 'لتر', ...none });
+      await makeDish(shop, { name: 'Pasta', price: 3 }, { [sauce]: 0.1 });
+      const prep = { name: 'Sauce', output_inventory_id: sauce, output_qty: 1 };
+      const lines = [{ inventory_id: tomatoes, quantity: 2 }];
+      expect(await page.post('/api/preps', { ...prep, lines })).toMatchObject({ status: 201 });
+      const line = { name: 'Tomatoes', quantity: 10, cost: 600, unit: 'كيلو' };
+      return page.post('/api/inventory/sync', invoice(line));
+    },
+    { name: 'Pasta', cost: 12, price: 3, most: { name: 'Sauce' } },
+  ],
+  [
     'the cost of a carton for each piece on a counted sheet',
     async ({ shop, page }) => {
       await setSettings(shop, { business_type: 'supermarket' });
