@@ -41,13 +41,13 @@ test.each<Scene>([
         '/api/purchase-orders',
         order({ product_id: 'cola', name: 'Cola', quantity: 10, unit_cost: 6 }),
       ),
-    { name: 'Cola', cost: 6, price: 0.35, most: null, meant: { quantity: 10, unit: 'كرتون' } },
+    { name: 'Cola', cost: 6, price: 0.35, most: null, meant: { quantity: 10, unit: 'كرتون', bought: true } },
   ],
   [
     'the same on the quick invoice',
     ({ page }) =>
       page.post('/api/inventory/sync', invoice({ name: 'Cola', quantity: 10, cost: 60, unit: 'حبة' })),
-    { name: 'Cola', cost: 6, price: 0.35, meant: { quantity: 10, unit: 'كرتون' } },
+    { name: 'Cola', cost: 6, price: 0.35, meant: { quantity: 10, unit: 'كرتون', bought: true } },
   ],
   [
     'the same as a restock of the product',
@@ -78,7 +78,7 @@ test.each<Scene>([
   [
     '18 kilos of beans in a latte instead of 18 grams',
     ({ page }) => page.put('/api/products/latte/recipe', recipe({ milk: 0.25, beans: 18 })),
-    { name: 'Latte', most: { name: 'Beans' }, meant: { quantity: 18, unit: 'غرام' } },
+    { name: 'Latte', most: { name: 'Beans' }, meant: { quantity: 18, unit: 'غرام', bought: false } },
   ],
   [
     'milk for 240 instead of 24',

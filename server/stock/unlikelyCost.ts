@@ -212,7 +212,7 @@ async function meantAmount(
     const smaller = smallerUnit(unit);
     // Nobody means a part of a gram.
     return smaller && quantity >= 1 && fits(unitFactor(unit, smaller) ?? 1)
-      ? { quantity, unit: smaller }
+      ? { quantity, unit: smaller, bought: false }
       : null;
   }
   const larger = largerUnit(unit);
@@ -222,5 +222,5 @@ async function meantAmount(
     ...(larger ? [{ unit: larger, size: unitFactor(larger, unit)! }] : []),
   ];
   const found = sizes.find(({ size }) => size > 1 && fits(size));
-  return found ? { quantity: delivery.quantity, unit: found.unit } : null;
+  return found ? { quantity: delivery.quantity, unit: found.unit, bought: true } : null;
 }

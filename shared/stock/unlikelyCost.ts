@@ -12,8 +12,8 @@ export type UnlikelyCost = {
   before: number;
   /** The dearest ingredient of a dish, and what so much of it costs. */
   most: (Amount & { cost: number }) | null;
-  /** What was probably meant, such as 10 cartons or 18 grams. */
-  meant: Omit<Amount, 'name'> | null;
+  /** What was probably meant: 10 cartons that were bought, or 18 grams in a recipe. */
+  meant: (Omit<Amount, 'name'> & { bought: boolean }) | null;
   /** What else looks like a slip. */
   others: string[];
 };

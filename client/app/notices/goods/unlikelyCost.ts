@@ -11,6 +11,11 @@ const amount = (value: number) => ltr(r3(value) === 0 ? numberText(value) : form
 /** A sheet may have hundreds. */
 const MOST_NAMED = 8;
 
+const amountOf = ({ quantity, unit }: { quantity: number; unit: string }) => ({
+  quantity: ltr(formatQty(quantity)),
+  unit: translateStored(unit),
+});
+
 /** Asks whether goods really cost what was typed. */
 export function isMeant({ name, cost, unit, price, isTaxed, before, most, meant, others }: UnlikelyCost) {
   const words = { cost: amount(cost), unit: translateStored(unit) };
@@ -22,17 +27,15 @@ export function isMeant({ name, cost, unit, price, isTaxed, before, most, meant,
         : t('One costs {cost} JOD, and is sold for {price}.', { ...words, price: amount(price) }),
     most &&
       t('Most of that is {quantity} {unit} of {name} in the recipe, for {cost}.', {
-        quantity: ltr(formatQty(most.quantity)),
-        unit: translateStored(most.unit),
+        ...amountOf(most),
         name: most.name,
         cost: amount(most.cost),
       }),
-    meant
-      ? t('Did you mean {quantity} ({unit})?', {
-          quantity: ltr(formatQty(meant.quantity)),
-          unit: translateStored(meant.unit),
-        })
-      : t('Are the quantity, its unit and the price right?'),
+    !meant
+      ? t('Are the quantity, its unit and the price right?')
+      : meant.bought
+        ? t('Did you buy {quantity} ({unit})?', amountOf(meant))
+        : t('Did you mean {quantity} ({unit})?', amountOf(meant)),
     others.length > 0 &&
       t('Check these, too: {names}', {
         names: [

@@ -10,6 +10,7 @@ export const appNoticesGoods = {
   'One {unit} costs {cost} JOD. Before, it was {before}.': 'سعر كل {unit} صار {cost} دينار، وكان {before}.',
   'Most of that is {quantity} {unit} of {name} in the recipe, for {cost}.':
     'معظم التكلفة من «{name}»: في الوصفة {quantity} {unit}، ثمنها {cost}.',
+  'Did you buy {quantity} ({unit})?': 'هل اشتريت {quantity} {unit}؟',
   'Did you mean {quantity} ({unit})?': 'هل تقصد {quantity} {unit}؟',
   'Are the quantity, its unit and the price right?': 'هل الكمية ووحدتها والسعر صحيحة؟',
   'Check these, too: {names}': 'راجع هذه أيضاً: {names}',
