@@ -54,6 +54,21 @@ test.each<Scene>([
     ({ page }) => page.post('/api/products/cola/restock', { units: 10, cost: 60 }),
     { name: 'Cola', cost: 6, price: 0.35 },
   ],
+  [
+    '10 cartons of cola for which each carton got the price of all',
+    ({ page }) => page.post('/api/products/cola/restock', { cases: 10, case_size: 24, cost: 600 }),
+    { name: 'Cola', cost: 2.5, price: 0.35, meant: null },
+  ],
+  [
+    'two and a half kilos of what is kept in grams, with a zero too many',
+    async ({ shop, page }) => {
+      const thyme = await makeStock(shop, { name: 'Thyme', unit: 'غرام', quantity: 0, avg_cost: 0 });
+      await makeDish(shop, { name: 'Manakeesh', price: 0.5 }, { [thyme]: 50 });
+      const line = { name: 'Thyme', quantity: 2.5, cost: 150, unit: 'كيلو' };
+      return page.post('/api/inventory/sync', invoice(line));
+    },
+    { name: 'Manakeesh', cost: 3, meant: null },
+  ],
   ['cola by the can', ({ page }) => page.post('/api/products/cola/restock', { units: 240, cost: 60 }), null],
   [
     'cola that is sold a little below its cost',
@@ -79,6 +94,15 @@ test.each<Scene>([
     '18 kilos of beans in a latte instead of 18 grams',
     ({ page }) => page.put('/api/products/latte/recipe', recipe({ milk: 0.25, beans: 18 })),
     { name: 'Latte', most: { name: 'Beans' }, meant: { quantity: 18, unit: 'غرام', bought: false } },
+  ],
+  [
+    'two kilos of lamb on a tray, bought at ten times their price',
+    async ({ shop, page }) => {
+      await makeStock(shop, { id: 'lamb', name: 'Lamb', unit: 'كيلو', avg_cost: 90 });
+      await makeProduct(shop, { id: 'tray', name: 'Tray', price: 30 });
+      return page.put('/api/products/tray/recipe', recipe({ lamb: 2 }));
+    },
+    { name: 'Tray', most: { name: 'Lamb', cost: 180 }, meant: null },
   ],
   [
     'milk for 240 instead of 24',

@@ -210,17 +210,21 @@ async function meantAmount(
   const delivery = delivered.find(item => item.inventory_id === inventory_id);
   if (!delivery) {
     const smaller = smallerUnit(unit);
-    // Nobody means a part of a gram.
-    return smaller && quantity >= 1 && fits(unitFactor(unit, smaller) ?? 1)
+    // A tray may take a few kilos of lamb, whose price is wrong.
+    return smaller && quantity >= 5 && fits(unitFactor(unit, smaller) ?? 1)
       ? { quantity, unit: smaller, bought: false }
       : null;
   }
-  const larger = largerUnit(unit);
-  const sizes = [
+  const bought = delivery.quantity;
+  const packs = [
     ...(await packsOf(db, inventory_id)).map(({ name, base_qty }) => ({ unit: name, size: base_qty })),
     { unit: CARTON, size: caseSize ?? 0 },
-    ...(larger ? [{ unit: larger, size: unitFactor(larger, unit)! }] : []),
   ];
+  const larger = largerUnit(unit);
+  const each = unitFactor(larger, unit) ?? 0;
+  // 240 cans were typed as 10 cartons, and 2500 grams as kilos: then the price is wrong, and not the unit.
+  const sizes = packs.filter(({ size }) => bought % size !== 0);
+  if (larger && bought < each) sizes.push({ unit: larger, size: each });
   const found = sizes.find(({ size }) => size > 1 && fits(size));
-  return found ? { quantity: delivery.quantity, unit: found.unit, bought: true } : null;
+  return found ? { quantity: bought, unit: found.unit, bought: true } : null;
 }
