@@ -84,7 +84,7 @@ async function writeMenu(page: Page) {
   await press(page, 'إضافة مجموعة خيارات');
   await typeIn(page, 'اسم المجموعة', 'الخبز');
   const bread = region(page, 'الخبز');
-  await fill(bread, { 'اسم الخيار': 'شراك', السعر: '0.5' });
+  await fill(bread, { 'اسم الخيار': 'شراك', الزيادة: '0.5' });
   await press(bread, 'إضافة');
   await sees(bread, '+0.500');
   await press(bread, 'المنتجات المرتبطة (0)');
