@@ -111,6 +111,12 @@ test.each<Scene>([
     { name: 'Milk', cost: 10, price: null, before: 1, unit: 'لتر' },
   ],
   [
+    '5 sacks of beans, typed as 5 kilos, though every latte is sold at a loss then',
+    ({ page }) =>
+      page.post('/api/inventory/sync', invoice({ name: 'Beans', quantity: 5, cost: 1300, unit: 'كيلو' })),
+    { name: 'Beans', cost: 260, price: null, before: 13 },
+  ],
+  [
     'milk that has become dearer by half',
     ({ page }) =>
       page.post('/api/inventory/sync', invoice({ name: 'Milk', quantity: 24, cost: 36, unit: 'لتر' })),

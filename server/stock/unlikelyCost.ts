@@ -89,7 +89,7 @@ const isOtherPrice = (price: number, before: number): boolean =>
 
 type Question = Omit<UnlikelyCost, 'others'>;
 
-/** The worst of the costs that look like a slip. A product that is sold at a loss comes before its material. */
+/** The worst of the costs that look like a slip. */
 async function unlikelyCost(
   db: Driver,
   delivered: Delivered[],
@@ -99,12 +99,16 @@ async function unlikelyCost(
   if (delivered.length === 0 && touched.size === 0) return;
   const losses = await newLosses(db, delivered, touched, touchedBefore);
   const jumps = delivered.filter(item => isOtherPrice(item.unit_cost, item.avg_cost_before));
+  // Whoever typed a sack of rice as a kilo is asked about the rice, and not about a dish with it.
+  const hasJumped = ({ most }: Loss) => jumps.some(({ inventory_id }) => inventory_id === most?.inventory_id);
   const slips = [
-    ...losses.map(loss => ({
-      cause: loss.most?.inventory_id ?? loss.product.id,
-      name: loss.product.name,
-      describe: () => describeLoss(db, loss, delivered),
-    })),
+    ...losses
+      .filter(loss => isItself(loss) || !hasJumped(loss))
+      .map(loss => ({
+        cause: loss.most?.inventory_id ?? loss.product.id,
+        name: loss.product.name,
+        describe: () => describeLoss(db, loss, delivered),
+      })),
     ...jumps.map(jump => ({
       cause: jump.inventory_id,
       name: jump.name,
