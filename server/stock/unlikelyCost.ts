@@ -1,6 +1,6 @@
 import type { Request } from 'express';
 import { groupedBy } from '../../shared/groupedBy';
-import { r3 } from '../../shared/money/fils';
+import { isFarMore, r3 } from '../../shared/money/fils';
 import { tracksName } from '../../shared/stock/names';
 import type { UnlikelyCost } from '../../shared/stock/unlikelyCost';
 import { CARTON, largerUnit, PIECE, smallerUnit, unitFactor } from '../../shared/units';
@@ -77,15 +77,13 @@ export async function soldWithNamed(db: Driver, itemName: string): Promise<strin
 
 /** A loss leader is sold a little below its cost on purpose. */
 const LEAST_LOSS = 1.1;
-/** No price rises or falls that much: a carton was counted as a piece, a kilo as a gram, or a zero is too many. */
-const LEAST_JUMP = 8;
 
 /** Whether goods cost more than they are sold for, and did not do so `before`. */
 const isSoldAtLoss = (cost: number, price: number, before = 0): boolean =>
   price > 0 && cost > price * LEAST_LOSS && cost > before * LEAST_LOSS;
 
 const isOtherPrice = (price: number, before: number): boolean =>
-  before > 0 && (price >= before * LEAST_JUMP || price <= before / LEAST_JUMP);
+  isFarMore(price, before) || isFarMore(before, price);
 
 type Question = Omit<UnlikelyCost, 'others'>;
 

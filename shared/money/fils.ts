@@ -50,3 +50,12 @@ export const leavesNothing = (amount: number, due: number): boolean => amount > 
 export const LARGEST_FIGURE = 1e9;
 
 export const isPlausible = (figure: number): boolean => Math.abs(figure) <= LARGEST_FIGURE;
+
+/** A price or a count hardly ever becomes eight times as much. */
+const LEAST_SLIP = 8;
+
+/**
+ * Whether so much was probably typed by mistake, as it was or should be far less: with a zero too many, in grams instead
+ * of kilos, or a carton as a piece.
+ */
+export const isFarMore = (typed: number, known: number): boolean => known > 0 && typed >= known * LEAST_SLIP;

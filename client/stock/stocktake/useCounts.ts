@@ -10,9 +10,9 @@ import { countFieldOf } from './CountRow';
 import {
   countOf,
   type Entries,
-  isFarMore,
   isTypedAnew,
   knownCodeAtEnd,
+  looksMistyped,
   progressOf,
   typedLines,
   withCounts,
@@ -138,7 +138,7 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
     if (!now?.ok) return;
     const mine = Object.fromEntries(changed.map(({ id }) => [id, entries[id] ?? '']));
     const corrected = now.data.lines.filter(line => line.corrected && !(line.id in mine));
-    const farMore = now.data.lines.filter(line => isFarMore(line, mine));
+    const odd = now.data.lines.filter(line => looksMistyped(line, mine));
     const reply = await run({
       key: 'apply',
       ask: {
@@ -148,9 +148,9 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
             '{counted} items counted, {variance} with a difference. Stock will be corrected to the counted quantities; uncounted items stay as they are.',
             progressOf(now.data.lines, mine),
           ),
-          farMore.length > 0 &&
+          odd.length > 0 &&
             t('You counted far more than expected of these: {names}. Are the numbers right?', {
-              names: listed(farMore.map(({ name }) => name)),
+              names: listed(odd.map(({ name }) => name)),
             }),
           now.data.lines.some(({ id, moved }) => moved && !(id in mine)) &&
             t('What was sold or came in after an item was counted is taken into account.'),

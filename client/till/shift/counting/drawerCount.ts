@@ -1,4 +1,4 @@
-import { r3 } from '../../../../shared/money/fils';
+import { isFarMore, r3 } from '../../../../shared/money/fils';
 import type { OpenShiftReply } from '../../../../shared/shifts';
 import { readNumber } from '../../../ui/typed';
 
@@ -32,9 +32,9 @@ export function drawerCount(
   };
 }
 
-/** Nobody can correct a count later. Where nothing should be in the drawer, a count tells of money that nobody entered. */
+/** Nobody can correct a count later. Where the drawer should be empty, it may hold money that nobody has entered. */
 export const hasDigitTooMany = (counted: number, expected: number): boolean =>
-  expected > 0 && counted >= expected * 8 && counted - expected >= 20;
+  isFarMore(counted, expected) && counted - expected >= 20;
 
 function amountOf(text: string): number | null {
   const amount = readNumber(text);
