@@ -35,6 +35,12 @@ export function bidiIsolate(text: string | null | undefined): string {
   return text ? `\u2068${text}\u2069` : '';
 }
 
+const MOST_NAMED = 8;
+
+/** Names inside a sentence. There may be hundreds, such as the goods of an imported sheet, so it has only the first. */
+export const formatNames = (names: string[]): string =>
+  [...names.slice(0, MOST_NAMED).map(bidiIsolate), ...(names.length > MOST_NAMED ? ['…'] : [])].join('، ');
+
 /** 1284.5 → 1,284.500 */
 export const formatAmount: (value: unknown) => string = threeDecimals;
 
