@@ -93,12 +93,7 @@ productRoutes.get('/products/:id', async (req, res: Response<CatalogProduct>) =>
 productRoutes.post('/products', async (req, res: Response<NewProductReply>) => {
   const product = await withBarcode(db, readNewProduct(req.body));
   const { duplicate, ...made } = await inTransactionOnce(db, req, async tx => ({
-    id: await askAboutCosts(
-      tx,
-      req,
-      () => createProduct(tx, product),
-      () => [product.id],
-    ),
+    id: await askAboutCosts(tx, req, () => createProduct(tx, product), [product.id]),
     barcode: product.columns.barcode ?? null,
   }));
   res.status(201).json({ success: true, product: { ...readFields(req.body), ...made }, duplicate });
@@ -127,7 +122,7 @@ productRoutes.put('/products/:id', async (req, res: Response<DoneReply>) => {
       tx,
       req,
       () => changeProduct(tx, product, readProductChange(req.body), employee?.name ?? ''),
-      () => [product.id],
+      [product.id],
     );
   });
   res.json({ success: true });

@@ -17,14 +17,7 @@ recipeRoutes.get('/products/:id/recipe', async (req, res: Response<RecipeLine[]>
 recipeRoutes.put('/products/:id/recipe', async (req, res: Response<DoneReply>) => {
   const lines = readRecipe(req.body);
   const { id } = req.params;
-  await inTransaction(db, tx =>
-    askAboutCosts(
-      tx,
-      req,
-      () => replaceRecipe(tx, id, lines),
-      () => [id],
-    ),
-  );
+  await inTransaction(db, tx => askAboutCosts(tx, req, () => replaceRecipe(tx, id, lines), [id]));
   res.json({ success: true });
 });
 
@@ -33,12 +26,7 @@ recipeRoutes.post(
   async (req, res: Response<SharedIngredientReply>) => {
     const ingredient = readSharedIngredient(req.body);
     const work = (tx: Transaction) =>
-      askAboutCosts(
-        tx,
-        req,
-        () => addSharedIngredient(tx, ingredient),
-        () => ingredient.productIds,
-      );
+      askAboutCosts(tx, req, () => addSharedIngredient(tx, ingredient), ingredient.productIds);
     res.json(await inTransaction(db, work));
   },
 );

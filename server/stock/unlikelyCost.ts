@@ -18,22 +18,23 @@ import { netPrices, type ProductCost, productCosts } from './productCosts';
  * Does the work, in which somebody has typed what goods cost, and refuses it when that looks like a slip. A page that
  * can ask then asks its person, and sends the request again as it was meant.
  *
- * What the work puts into stock is found by itself. `touched` gives the products and options whose recipe or
- * own cost was typed.
+ * `touched` are the ids of the products and options whose recipe, price or own cost was typed, or what finds them before
+ * and after the work. Deliveries are found without it.
  */
 export async function askAboutCosts<Answer>(
   tx: Transaction,
   req: Request,
   work: () => Promise<Answer>,
-  touched: () => string[] | Promise<string[]> = () => [],
+  touched: string[] | (() => Promise<string[]>) = [],
 ): Promise<Answer> {
   if (req.get('x-unlikely-cost') !== 'ask') return work();
   await lockStock(tx);
   const last = await tx.get<{ id: number | null }>('SELECT MAX(id) AS id FROM stock_arrivals');
-  const before = await productCosts(tx, await touched());
+  const costs = async () => productCosts(tx, typeof touched === 'function' ? await touched() : touched);
+  const before = await costs();
   const answer = await work();
   const delivered = await newPrices(tx, last?.id ?? 0);
-  const unlikely = await unlikelyCost(tx, delivered, await productCosts(tx, await touched()), before);
+  const unlikely = await unlikelyCost(tx, delivered, await costs(), before);
   if (unlikely) throw httpError(409, 'Check what these goods cost.', 'unlikely_cost', unlikely);
   return answer;
 }
@@ -101,7 +102,7 @@ async function unlikelyCost(
   const hasJumped = ({ most }: Loss) => jumps.some(({ inventory_id }) => inventory_id === most?.inventory_id);
   const slips = [
     ...losses
-      .filter(loss => isItself(loss) || !hasJumped(loss))
+      .filter(loss => isSoldAsBought(loss) || !hasJumped(loss))
       .map(loss => ({
         cause: loss.most?.inventory_id ?? loss.product.id,
         name: loss.product.name,
@@ -150,28 +151,37 @@ async function newLosses(
     .map(sold => ({
       ...sold,
       net: netPriceOf(sold.product),
-      before: knownLoss(before.get(sold.product.id)),
+      before: costAskedAbout(before.get(sold.product.id)),
       most: sold.ingredients.toSorted((a, b) => b.cost - a.cost)[0],
     }))
     .filter(({ cost, net, before }) => isSoldAtLoss(cost, net, before))
     .sort((a, b) => b.cost / b.net - a.cost / a.net);
 }
 
-/** What it cost before. Nobody was asked about that while it had no price. */
-const knownLoss = (before?: ProductCost): number => (before && before.product.price > 0 ? before.cost : 0);
+/** What it cost before. 0 while it had no price, because nobody could be asked about a loss then. */
+const costAskedAbout = (before?: ProductCost): number =>
+  before && before.product.price > 0 ? before.cost : 0;
 
-/** Products whose own price was typed with a zero too many or too few. What is free from now on was meant so. */
+/**
+ * Products whose own price was typed with a zero too many or too few. The question tells that price as its `cost`. What
+ * is free from now on was meant so.
+ */
 const repriced = (touched: Map<string, ProductCost>, touchedBefore: Map<string, ProductCost>): Question[] =>
   [...touched.values()]
     .map(sold => ({
-      ...{ name: sold.product.name, unit: isItself(sold) ? sold.ingredients[0]!.unit : PIECE },
-      ...{ cost: sold.product.price, before: touchedBefore.get(sold.product.id)?.product.price ?? 0 },
-      ...{ price: null, isTaxed: false, most: null, meant: null },
+      name: sold.product.name,
+      unit: isSoldAsBought(sold) ? sold.ingredients[0]!.unit : PIECE,
+      cost: sold.product.price,
+      before: touchedBefore.get(sold.product.id)?.product.price ?? 0,
+      price: null,
+      isTaxed: false,
+      most: null,
+      meant: null,
     }))
     .filter(({ cost, before }) => cost > 0 && isOtherPrice(cost, before));
 
 /** Goods that are sold as they were bought, such as a kilo of lamb. */
-const isItself = ({ product, ingredients: [only, ...others] }: ProductCost): boolean =>
+const isSoldAsBought = ({ product, ingredients: [only, ...others] }: ProductCost): boolean =>
   only !== undefined && others.length === 0 && only.quantity === 1 && tracksName(only.name, product.name);
 
 async function describeLoss(db: Driver, loss: Loss, delivered: Delivered[]): Promise<Question> {
@@ -181,7 +191,7 @@ async function describeLoss(db: Driver, loss: Loss, delivered: Delivered[]): Pro
   if (!most) return { ...question, isTaxed, most: null, meant: null };
   const fits = (size: number) => cost - most.cost + most.cost / size <= net;
   const meant = await meantAmount(db, most, delivered, fits, product.case_size);
-  return { ...question, isTaxed, most: isItself(loss) ? null : inReadableUnit(most), meant };
+  return { ...question, isTaxed, most: isSoldAsBought(loss) ? null : inReadableUnit(most), meant };
 }
 
 /** 250 grams for 0.25 kilos, as recipes have them. */

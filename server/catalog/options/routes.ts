@@ -103,14 +103,7 @@ optionRoutes.get('/modifier-options/:id/recipe', async (req, res: Response<Recip
 optionRoutes.put('/modifier-options/:id/recipe', async (req, res: Response<DoneReply>) => {
   const lines = readRecipe(req.body);
   const { id } = req.params;
-  await inTransaction(db, tx =>
-    askAboutCosts(
-      tx,
-      req,
-      () => replaceOptionRecipe(tx, id, lines),
-      () => [id],
-    ),
-  );
+  await inTransaction(db, tx => askAboutCosts(tx, req, () => replaceOptionRecipe(tx, id, lines), [id]));
   res.json({ success: true });
 });
 
@@ -120,12 +113,7 @@ optionRoutes.put('/modifiers/:id/products', async (req, res: Response<DoneReply>
   await inTransaction(db, async tx => {
     // Their recipes may be older than the first price with which they are sold.
     const firstOffered = await optionsNotOfferedYet(tx, id);
-    await askAboutCosts(
-      tx,
-      req,
-      () => offerGroup(tx, id, products),
-      () => firstOffered,
-    );
+    await askAboutCosts(tx, req, () => offerGroup(tx, id, products), firstOffered);
   });
   res.json({ success: true });
 });
