@@ -142,7 +142,7 @@ async function dueJobs(db: Driver, till: string, orderId: string): Promise<DueJo
   });
 }
 
-/** A department whose dishes have all left the ticket is left out. Otherwise the till would wait for its paper for ever. */
+/** Leaves out departments whose dishes have all left the ticket. The till would wait for their paper for ever. */
 function printedOf(dishes: PrintLine[], printed: PrintedOn): PrintedOn {
   const isWanted = (department: string) => dishes.some(dish => departmentsOf(dish).includes(department));
   return Object.fromEntries(

@@ -33,9 +33,12 @@ async function enteredLately(tx: Transaction, amount: number, within: number) {
   return { payments: entered.filter(isOfDocument), cashIns: entered.filter(move => !isOfDocument(move)) };
 }
 
-/** Each later entry of the other kind has had its question, so it stands for one of them. */
-function refuseSame(entered: Entered[], laterOnes: number): void {
-  const same = entered[laterOnes];
+/**
+ * Refuses when one of these entries may be the same money as the one that is made now. `matched` is how many of them have
+ * a partner already: entries of the other kind that were made later, each of which was asked about.
+ */
+function refuseSame(entered: Entered[], matched: number): void {
+  const same = entered[matched];
   if (!same) return;
   const { reason, created_at } = same;
   const message = untranslated('As much cash was put into the drawer before.');

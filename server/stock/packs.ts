@@ -59,8 +59,8 @@ export const packsOf = (db: Driver, itemId: string): Promise<InventoryPackRow[]>
 const isCarton = (word: string) => /^(كرتون|carton)/i.test(word.trim());
 
 /**
- * How many of an item's units are in what somebody calls a "carton": one of the item's packs, or the carton of the product
- * that is counted as the item. Null when nobody has said it, or when it may be one of several.
+ * How many of an item's units are in what somebody calls a "carton": one of the item's packs, or the carton of the
+ * product that is counted as the item. Null when nobody has said it, or when it may be one of several.
  */
 export async function packSizeNamed(db: Driver, itemId: string, word: string): Promise<number | null> {
   const packs = await packsOf(db, itemId);

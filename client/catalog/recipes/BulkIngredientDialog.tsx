@@ -9,7 +9,7 @@ import { useOncePerItem } from '../../office/useOncePerItem';
 import { Dialog } from '../../ui/Dialog';
 import { ModeChoice } from '../ModeChoice';
 import { AmountField, MaterialField, NoMaterials, UnitField } from './IngredientFields';
-import { askAboutCrumbs, blankLine, type Material, quantityOf } from './recipeLines';
+import { askAboutTinyAmount, blankLine, type Material, quantityOf } from './recipeLines';
 
 type Props = { productIds: string[]; onSaved: () => void; onClose: () => void };
 type Counts = Omit<SharedIngredientReply, 'missing'>;
@@ -23,7 +23,7 @@ export function BulkIngredientDialog({ productIds, onSaved, onClose }: Props) {
 
   const draft = useDraft(() => ({ ...blankLine(), mode: 'skip' as SharedIngredientRequest['mode'] }), {
     problem: line => !(line.item && quantityOf(line) > 0) && t('Pick an ingredient and a valid quantity.'),
-    ask: line => askAboutCrumbs([line]),
+    ask: line => askAboutTinyAmount([line]),
     async send(line) {
       const sum: Counts = { added: 0, updated: 0, skipped: 0 };
       for (let from = 0; from < n; from += SLICE) {

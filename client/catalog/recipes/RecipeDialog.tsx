@@ -16,7 +16,7 @@ import { Dialog } from '../../ui/Dialog';
 import { formatQty } from '../../ui/format';
 import { AmountField, MaterialField, NoMaterials, UnitField } from './IngredientFields';
 import {
-  askAboutCrumbs,
+  askAboutTinyAmount,
   blankLine,
   type CookingLosses,
   changedRecipe,
@@ -60,7 +60,7 @@ type FormProps = Props & { materials: Material[]; stored: RecipeLine[]; losses: 
 
 function RecipeForm({ path, materials, stored, losses, onSaved, ...dialog }: FormProps) {
   const draft = useDraft(() => ({ lines: stored.map(line => editLineOf(line, losses)) }), {
-    ask: ({ lines }) => askAboutCrumbs(lines),
+    ask: ({ lines }) => askAboutTinyAmount(lines),
     send: (_values, _callerId, changes) =>
       replaceRecord<RecipeLine[], DoneReply, RecipeRequest>(
         path,

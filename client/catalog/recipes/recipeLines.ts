@@ -56,13 +56,13 @@ export function quantityOf({ amount, factor, opened }: RecipeEditLine): number {
  * Asks about less than a gram or a millilitre that was just typed. The small unit is chosen from the start, and whoever
  * thinks in kilos types 0.2 for a fifth of a kilo.
  */
-export function askAboutCrumbs(lines: RecipeEditLine[]): (ConfirmOptions & { message: string }) | false {
-  const crumb = lines.find(line => {
+export function askAboutTinyAmount(lines: RecipeEditLine[]): (ConfirmOptions & { message: string }) | false {
+  const tiny = lines.find(line => {
     const quantity = quantityOf(line);
     return line.factor < 1 && quantity > 0 && quantity < line.factor && quantity !== line.opened?.quantity;
   });
-  if (!crumb?.item) return false;
-  const { amount, item } = crumb;
+  if (!tiny?.item) return false;
+  const { amount, item } = tiny;
   const [unit = '', larger = ''] = recipeUnitOptions(item.unit).map(({ label }) => label);
   return {
     title: t('Only {amount} {unit}?', { amount, unit }),

@@ -20,8 +20,8 @@ const DEBTORS = '/api/settlement-accounts';
 const RESERVATIONS = '/api/tables/reservations';
 
 /**
- * The features without which somebody's money, meals, table, orders, goods or counts would be out of reach. Until that is known,
- * and where it cannot be read, a feature counts as in use.
+ * The features without which somebody's money, meals, table, orders, goods or counts would be out of reach. Until that
+ * is known, and where it cannot be read, a feature counts as in use.
  */
 export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): FeatureKey[] {
   const customers = useLoad<Customer[]>(has?.customers_credit ? '/api/customers?all=1' : null, STAFF).data;

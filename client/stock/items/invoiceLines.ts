@@ -1,5 +1,5 @@
+import { spellingKey } from '../../../shared/spellingKey';
 import type { ListedStockItem } from '../../../shared/stock/items';
-import { spellingKey } from '../../../shared/stock/names';
 import { CARTON, largerUnit, smallerUnit, unitOptions } from '../../../shared/units';
 
 export type InvoiceLine = {
@@ -23,7 +23,8 @@ export function itemFinder(items: ListedStockItem[]): (name: string) => ListedSt
 
 /**
  * What a line can be counted in. Recipes count in grams, but an invoice in kilos, so the larger unit comes first. A unit
- * that was chosen before the item was named stays: the server knows how many pieces a carton is, or says that nobody does.
+ * that was chosen before the item was named stays: the server knows how many pieces a carton has, or says that nobody
+ * does.
  */
 export function unitsFor(
   item: Pick<ListedStockItem, 'unit'> | undefined,

@@ -15,7 +15,7 @@ const amountOf = ({ quantity, unit }: { quantity: number; unit: string }) => ({
 });
 
 /** Asks whether goods really cost what was typed. */
-export function isMeant({ name, cost, unit, price, isTaxed, before, most, meant, others }: UnlikelyCost) {
+export function confirmCost({ name, cost, unit, price, isTaxed, before, most, meant, others }: UnlikelyCost) {
   const words = { cost: amount(cost), unit: translateStored(unit) };
   const sentences = [
     price === null

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { Customer, CustomerRequest } from '../../../../shared/customers';
 import { tidyPhone } from '../../../../shared/people';
-import { spellingKey } from '../../../../shared/stock/names';
+import { spellingKey } from '../../../../shared/spellingKey';
 import { api } from '../../../app/api';
 import { LockedFields } from '../../../app/attempts/LockedFields';
 import { tellFailure } from '../../../app/attempts/tellFailure';

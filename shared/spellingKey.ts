@@ -1,0 +1,6 @@
+import { nameKey } from './blanks';
+import { westernDigits } from './digits';
+import { foldedName } from './people';
+
+/** Equal for names that people take for one, such as قهوه and قهوة, بن and بنّ, or 7up and ٧up. */
+export const spellingKey = (name: string): string => westernDigits(foldedName(nameKey(name)));
