@@ -1,13 +1,10 @@
 import type { DeleteProductsReply, OwnStockReply } from '../../shared/catalog/productRequests';
 import { r3 } from '../../shared/money/fils';
 import { tracksName } from '../../shared/stock/names';
-import { placeholders } from '../db/bulk';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
-import type { InventoryRow } from '../db/rows';
 import { forgetChannelPrices } from '../money/productPrices';
 import { deleteUnusedItem, isNeededWithoutProducts } from '../stock/itemChanges';
-import { ITEMS_ONCE } from '../stock/itemQueries';
-import { isOnlyIngredientSql, ownStockOf } from '../stock/ownStock';
+import { itemsUsedOnlyBy, ownStockOf } from '../stock/ownStock';
 import { queueModifierGroupDoc } from './options/documents';
 import { storedProduct } from './productQueries';
 
@@ -56,25 +53,14 @@ export async function deleteProducts(
 
 /** What is in stock of these products alone: whoever deletes all of them deletes it, too. */
 export async function stockDeletedWith(db: Driver, productIds: string[]): Promise<OwnStockReply> {
-  const these = placeholders(productIds.length);
-  const rows = await db.all<
-    Pick<InventoryRow, 'id' | 'name' | 'unit' | 'quantity' | 'avg_cost'> & { product_name: string }
-  >(
-    `SELECT item.id, item.name, item.unit, item.quantity, item.avg_cost, product.name AS product_name
-       FROM product_recipes AS link
-       JOIN products AS product ON product.id = link.product_id
-       JOIN ${ITEMS_ONCE} AS item ON item.id = link.inventory_id
-      WHERE link.product_id IN (${these}) AND item.quantity > 0 AND ${isOnlyIngredientSql('link')}
-        AND NOT EXISTS (SELECT 1 FROM product_recipes AS line
-                         WHERE line.inventory_id = link.inventory_id AND line.product_id NOT IN (${these}))
-      ORDER BY item.quantity * item.avg_cost DESC, item.name`,
-    [...productIds, ...productIds],
+  const items = await itemsUsedOnlyBy(db, productIds);
+  const own = new Map(
+    items.filter(item => tracksName(item.name, item.product_name)).map(item => [item.id, item]),
   );
-  const own = new Map(rows.filter(row => tracksName(row.name, row.product_name)).map(row => [row.id, row]));
   const deleted: OwnStockReply = [];
   for (const { id, name, unit, quantity, avg_cost } of own.values()) {
-    if (await isNeededWithoutProducts(db, id)) continue;
+    if (quantity <= 0 || (await isNeededWithoutProducts(db, id))) continue;
     deleted.push({ name, unit: unit ?? '', quantity, value: r3(quantity * avg_cost) });
   }
-  return deleted;
+  return deleted.sort((a, b) => b.value - a.value || a.name.localeCompare(b.name));
 }
