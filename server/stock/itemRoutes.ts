@@ -17,7 +17,8 @@ import { readItemCorrection, readItemDeclaration, readItemSearch } from './itemB
 import { correctItem, declareStockItem, deleteItem } from './itemChanges';
 import { existingItem, itemCategories, itemsToReorder, itemsToValue, listItems } from './itemQueries';
 import { allPacks, createPack, deletePack, packOut, packsOf, readPack, updatePack } from './packs';
-import { askAboutCosts, soldWithNamed } from './unlikelyCost';
+import { soldWithNamed } from './soldWith';
+import { askAboutCosts } from './unlikelyCost';
 import { valuationOf } from './valuation';
 
 /**

@@ -1,6 +1,7 @@
 import { groupedBy } from '../../shared/groupedBy';
 import { numberOf, sumOf } from '../../shared/money/fils';
 import { unitNetOf } from '../../shared/money/lines';
+import { tracksName } from '../../shared/stock/names';
 import { allByIds } from '../db/bulk';
 import type { Driver } from '../db/contract';
 import type { InventoryRow, ProductRecipeRow, ProductRow } from '../db/rows';
@@ -106,3 +107,7 @@ export async function netPrices(db: Driver): Promise<(sold: Sold) => number> {
   const rate = await getTaxRate(db);
   return sold => unitNetOf({ ...sold, quantity: 1, price_includes_tax }, rate);
 }
+
+/** Goods that are sold as they were bought, such as a kilo of lamb. */
+export const isSoldAsBought = ({ product, ingredients: [only, ...others] }: ProductCost): boolean =>
+  only !== undefined && others.length === 0 && only.quantity === 1 && tracksName(only.name, product.name);

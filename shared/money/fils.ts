@@ -59,3 +59,7 @@ const LEAST_SLIP = 8;
  * of kilos, or a carton as a piece.
  */
 export const isFarMore = (typed: number, known: number): boolean => known > 0 && typed >= known * LEAST_SLIP;
+
+/** Whether one of two figures is that much more than the other. */
+export const areFarApart = (one: number, other: number): boolean =>
+  isFarMore(one, other) || isFarMore(other, one);
