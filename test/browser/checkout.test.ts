@@ -3,7 +3,7 @@ import { makeCustomer, makeDish, makeProduct, makeStock, setFeatures, setSetting
 import { withManagerPin } from '../manager';
 import { openTestShop, type TestShop } from '../shop';
 import { enterKeys } from './controls';
-import { holdAnswers } from './network';
+import { holdAnswers, loseAnswer } from './network';
 import { keepReceipts, whenSheetPrints } from './paper';
 import { openScreen, scan } from './screen';
 
@@ -345,6 +345,8 @@ test('a customer who has an account is asked about when somebody types him as a 
 
   await charge('');
   await page.getByText('Is it the same customer?').waitFor();
+  const question = page.getByRole('alertdialog');
+  await question.getByRole('button', { name: /^احمد الطالب.*079 000 0001/ }).click();
   await press('Confirm');
   await press(/^Charge/);
   await isFree();
@@ -356,7 +358,10 @@ test('a customer who has an account is asked about when somebody types him as a 
   await isFree();
   await charge('');
   await press(/^No, a new one/);
+  await loseAnswer(page, '**/api/customers');
   await press('Confirm');
+  await page.getByRole('alert').first().waitFor();
+  await press('Add'); // isn't asked about himself
   await press(/^Charge/);
   await isFree();
   expect(await customers()).toBe(3);

@@ -9,7 +9,6 @@ export const tillCheckoutCustomer = {
   'New|customer': 'جديد',
   'Is it the same customer?': 'هل هو الزبون نفسه؟',
   'A customer of this name has an account already.': 'يوجد حساب لزبون بهذا الاسم.',
-  'Yes, the same|customer': 'نعم، هو نفسه',
   'No, a new one|customer': 'لا، زبون جديد',
   'No customers found. Create one with "New".': 'لا يوجد زبائن. أضف واحداً من زر «جديد».',
   'Select a customer': 'اختر زبوناً',
