@@ -25,7 +25,11 @@ import { type AccountProps, balanceTone, pathOf } from './account';
 import { MethodChoice } from './MethodChoice';
 import { PaidFromPicker } from './PaidFromPicker';
 
-type Props = AccountProps & { onDone: () => void };
+type Props = AccountProps & {
+  /** The money mostly comes by bank, as a delivery platform's does. Cash then goes into the drawer only if somebody says so. */
+  byBank?: boolean;
+  onDone: () => void;
+};
 
 /** Takes a customer's payment, or pays a supplier. More than the balance is allowed. */
 export function PaymentDialog(props: Props) {
@@ -89,15 +93,12 @@ type Received = { amount: string; paidInto: PaidFrom | ''; inDrawer: number | nu
 const paidIntoOf = ({ amount, paidInto, inDrawer }: Received): PaidFrom | '' =>
   paidInto || (inDrawer !== null && inDrawer === readNumber(amount) ? 'external' : '');
 
-const blankPayment = (kind: Props['kind']) => ({
+const blankPayment = (byBank = false) => ({
   amount: '',
   method: 'Cash' as BuiltinPaymentMethod,
   paidFrom: 'external' as PaidFrom,
-  /**
-   * Empty until somebody chooses: the cash then goes into the drawer, unless the till seems to have it already. A
-   * delivery platform mostly pays into the owner's bank.
-   */
-  paidInto: (kind === 'settlement-account' ? 'external' : '') as PaidFrom | '',
+  /** Empty until somebody chooses: the cash then goes into the drawer, unless the till seems to have it already. */
+  paidInto: (byBank ? 'external' : '') as PaidFrom | '',
   /** The amount that the till seems to have already. */
   inDrawer: null as number | null,
   day: formatYmd(new Date()),
@@ -124,7 +125,7 @@ function usePayment(props: Props) {
     amount: formatMoney(readNumber(amount)),
     balance: formatMoney(account.balance),
   });
-  const draft: Draft<ReturnType<typeof blankPayment>> = useDraft(() => blankPayment(kind), {
+  const draft: Draft<ReturnType<typeof blankPayment>> = useDraft(() => blankPayment(props.byBank), {
     problem: ({ amount }) => !(Number(readNumber(amount)) > 0) && t('Enter a valid payment amount.'),
     ask: ({ amount }) =>
       Number(readNumber(amount)) > Math.max(0, account.balance) + HALF_FILS && {

@@ -45,7 +45,7 @@ export function SalesChannelManager() {
             {listed.map(channel => (
               <ChannelCard key={channel.id} channel={channel} accounts={ledgers} reload={channels.refresh} />
             ))}
-            <SettlementAccounts accounts={ledgers} reload={accounts.refresh} />
+            <SettlementAccounts accounts={ledgers} channels={listed} reload={accounts.refresh} />
           </>
         )}
       </Loaded>

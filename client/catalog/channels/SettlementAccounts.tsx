@@ -1,6 +1,7 @@
 import { HandCoins, Landmark, ScrollText } from 'lucide-react';
 import { useState } from 'react';
 import { isOwed } from '../../../shared/accounts';
+import type { SalesChannel } from '../../../shared/money/salesChannels';
 import type { SettlementAccount } from '../../../shared/money/settlementAccounts';
 import { balanceTone } from '../../accounts/account';
 import { PaymentDialog } from '../../accounts/PaymentDialog';
@@ -15,9 +16,9 @@ import { Panel } from '../../ui/Page';
 import { NewAccountDialog } from './NewAccountDialog';
 import { SettlementStatementDialog } from './SettlementStatementDialog';
 
-type Props = { accounts: SettlementAccount[]; reload: () => unknown };
+type Props = { accounts: SettlementAccount[]; channels: SalesChannel[]; reload: () => unknown };
 
-export function SettlementAccounts({ accounts, reload }: Props) {
+export function SettlementAccounts({ accounts, channels, reload }: Props) {
   const [open, setOpen] = useState<{ dialog: 'payment' | 'statement'; account: SettlementAccount }>();
   const close = () => setOpen(undefined);
   return (
@@ -79,6 +80,7 @@ export function SettlementAccounts({ accounts, reload }: Props) {
               <PaymentDialog
                 kind="settlement-account"
                 account={account}
+                byBank={channels.some(channel => channel.settlement_account_id === account.id)}
                 onClose={close}
                 onDone={() => {
                   close();
