@@ -526,7 +526,13 @@ test('a paired tablet charges the delivery fee, also when the catalog is too lar
   for (let dish = 0; dish < 301; dish++) await makeProduct(shop, { name: `Dish ${dish}` });
   const delivery_fee_product_id = await makeProduct(shop, { name: 'Way' });
   await setSettings(shop, { delivery_fee_product_id, delivery_fee_default: 1.5 });
-  await sell(shop, { order_type: 'delivery', payment_method: '', customer_phone: '+962 79 000 0001' });
+  for (const due_at of ['2999-01-01T10:00:00.000Z', ''])
+    await sell(shop, {
+      order_type: 'delivery',
+      payment_method: '',
+      customer_phone: '+962 79 000 0001',
+      due_at,
+    });
   const { page, card, press, lines } = await enterTill(await networkProxy(shop), { before: pairWith(owner) });
   await card('Dish 0').click();
   // With 10,000 products the whole menu would take so long that the details are saved before the fee is known.
@@ -535,7 +541,7 @@ test('a paired tablet charges the delivery fee, also when the catalog is too lar
   await page.getByLabel('Delivery fee · Way').waitFor();
   await page.getByLabel('Customer name').fill('Huda');
   await page.getByLabel('Phone number').fill('0790000001');
-  await page.getByText(/already has an open order: \W*#0001/).waitFor(); // another till has answered her, too
+  await page.getByText(/already has an open order: \W*#0002/).waitFor(); // another till has answered her, too
   await page.getByLabel('Address').fill('Abdoun');
   await press('Save details');
   await expect.poll(lines).toEqual(['1 Dish 0 2.000', '1 Way 1.500']);

@@ -117,11 +117,14 @@ export function OrderDetailsSheet({ mode, title, onClose, onSaved = onClose }: P
   );
 }
 
-/** A colleague may have answered the same customer, or the customer calls again to change the order. */
+/**
+ * A colleague may have answered the same customer, or the customer calls again to change the order. The newest: another
+ * one may wait for tomorrow.
+ */
 function useOpenOrderOf(phone: string): OpenOrder | undefined {
   const { data } = useLoad<OpenOrder[]>('/api/orders/open');
   const number = tidyPhone(phone);
   return number.length < 7
     ? undefined
-    : data?.find(({ customer_phone }) => tidyPhone(customer_phone ?? '') === number);
+    : data?.findLast(({ customer_phone }) => tidyPhone(customer_phone ?? '') === number);
 }
