@@ -28,7 +28,7 @@ test('a drink with a recipe, an option and an offer is on the till as soon as th
   await pickIngredient(page, 'Milk', '0.25');
   await press(page, 'Save Recipe');
   await page.getByRole('alertdialog').getByText('If you meant 0.25 L').waitFor();
-  await press(page, 'Back');
+  await page.keyboard.press('Enter'); // a second one, from a hurried hand, goes back
   await page.getByLabel('Qty').fill('250');
   await press(page, 'Save Recipe');
   await told(page, 'Recipe saved');

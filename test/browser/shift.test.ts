@@ -295,7 +295,7 @@ test('an order that a supermarket holds can be found again, also where it keeps 
   await press('End of Day');
   await enterKeys(page, '4826');
   const question = page.getByRole('alertdialog', { name: 'End of Day' });
-  await question.getByText(/0 open tables and 1 unpaid orders.*hand the drawer over/).waitFor();
+  await question.getByText(/0 open tables and 1 unpaid orders.*hand the drawer over/s).waitFor();
   await question.getByRole('button', { name: 'Open Orders' }).click();
   await press('Collect & settle');
   await press('Card');

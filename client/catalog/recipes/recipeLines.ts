@@ -74,6 +74,7 @@ export function askAboutTinyAmount(lines: RecipeEditLine[]): (ConfirmOptions & {
     }),
     confirmText: t('Keep {amount} {unit}', { amount, unit }),
     cancelText: t('Back'),
+    danger: true, // focuses "Back": the Enter that saved the recipe may be pressed twice
   };
 }
 
