@@ -64,7 +64,7 @@ export function ManagerLayout({ session, signedOutCallback }: Props) {
             <Route index element={<LiveBoard />} />
             <Route path="reports" element={<ReportsList />} />
             <Route path="reports/:reportId" element={<ReportScreen session={session} />} />
-            <Route path="inventory" element={<StockScreen session={session} />} />
+            <Route path="inventory" element={<StockScreen />} />
             <Route path="more" element={<MoreScreen session={session} onSignOut={signOut} />} />
             <Route path="*" element={<Navigate to="/" replace />} />
           </Routes>

@@ -28,8 +28,6 @@ export type LocationRecord = Location &
     created_at: string;
     /** Its own computer keeps its books. */
     has_desktop?: 0 | 1;
-    /** Its own computer sends its sales, but has never asked for what is changed in the web. */
-    hears_nothing?: 0 | 1;
   };
 
 /** Only the list of branches carries the pictures: every page asks for the list of locations. */
@@ -37,7 +35,7 @@ export type BranchRecord = LocationRecord & { logo_data_url: string; receipt_foo
 
 /** `PATCH /api/web/branches/:id`, `PATCH /api/web/warehouses/:id` */
 export type BranchChangeRequest = Partial<
-  Omit<BranchRecord, 'id' | 'type' | 'catalog_mode' | 'created_at' | 'has_desktop' | 'hears_nothing'>
+  Omit<BranchRecord, 'id' | 'type' | 'catalog_mode' | 'created_at' | 'has_desktop'>
 >;
 
 /** `GET /api/web/locations`, `GET /api/web/branches` */

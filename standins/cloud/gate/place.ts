@@ -40,17 +40,6 @@ export const drawerElsewhere = () =>
 export const HAS_DESKTOP = `CAST(EXISTS (SELECT 1 FROM ingest_keys k
   WHERE k.business_id = app_current_business() AND k.branch_id = branches.id) AS INTEGER)`;
 
-/**
- * SQL: whether a branch's full desktop is linked to the owner's account alone, and gets nothing from the web. One that
- * has been silent for a month was replaced by other tills.
- */
-export const HEARS_NOTHING = `CAST(EXISTS (SELECT 1 FROM devices d
-  WHERE d.business_id = app_current_business() AND d.branch_id = branches.id
-    AND d.type = 'desktop' AND d.status = 'active'
-    AND COALESCE(d.last_seen_at, d.linked_at) > now() - interval '30 days') AND NOT EXISTS (SELECT 1 FROM ingest_keys k
-  WHERE k.business_id = app_current_business() AND k.branch_id = branches.id
-    AND k.pulled_at IS NOT NULL) AS INTEGER)`;
-
 async function workplaceAt(branch: string): Promise<Workplace> {
   const here = await db.get<
     Pick<LocationRecord, 'type' | 'catalog_mode' | 'has_desktop'> & { stores: number }
