@@ -125,9 +125,9 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
         </Note>
       )}
       {Boolean(channel.count_cash_immediately) && !channel.is_default && !channel.settlement_account_id && (
-        <Note tone="warn">
+        <Note>
           {t(
-            'The cashier takes the money for this channel’s orders. If a delivery app pays you later, turn off “Count cash now”. If not, choose the cash drawer as its settlement account.',
+            'The cashier takes the money for this channel’s orders. If a delivery app pays you later, turn off “Count cash now”.',
           )}
         </Note>
       )}
