@@ -36,10 +36,9 @@ export function confirmCost({ name, cost, unit, price, isTaxed, before, most, me
         : t('Did you mean {quantity} ({unit})?', amountOf(meant)),
     others.length > 0 && t('Check these, too: {names}', { names: formatNames(others) }),
   ];
-  return confirm(sentences.filter(Boolean).join(' '), {
-    title: name,
-    confirmText: t('Save anyway'),
-    cancelText: t('Back'),
-    danger: true,
-  });
+  // "Did you buy 10 cartons?" is answered with "yes", which must not save ten cans.
+  const answers = meant
+    ? { confirmText: t('No, save as typed'), cancelText: t('Yes, correct it') }
+    : { confirmText: t('Save anyway'), cancelText: t('Back') };
+  return confirm(sentences.filter(Boolean).join(' '), { title: name, ...answers, danger: true });
 }

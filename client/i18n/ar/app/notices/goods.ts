@@ -15,4 +15,6 @@ export const appNoticesGoods = {
   'Are the quantity, its unit and the price right?': 'هل الكمية ووحدتها والسعر صحيحة؟',
   'Check these, too: {names}': 'راجع هذه أيضاً: {names}',
   'Save anyway': 'احفظ كما هو',
+  'Yes, correct it': 'نعم، سأصحّح',
+  'No, save as typed': 'لا، احفظ كما هو',
 };
