@@ -285,7 +285,7 @@ test.each<Scene>([
   ...[0.25, 25].map<Scene>(price => [
     `a latte for ${price} that was sold for 2.5`,
     ({ page }) => page.put('/api/products/latte', { name: 'Latte', category: 'Coffee', price }),
-    { name: 'Latte', cost: price, price: null, before: 2.5 },
+    { name: 'Latte', cost: price, price: null, before: 2.5, isSalePrice: true },
   ]),
   ...[0, 0.45, 5].map<Scene>(price => [
     `a latte that costs ${price} from now on`,

@@ -10,6 +10,8 @@ export type UnlikelyCost = {
   /** The price on the menu has tax in it. */
   isTaxed: boolean;
   before: number;
+  /** `cost` and `before` are what the till charges: somebody typed a new price, and no quantity. */
+  isSalePrice?: true;
   /** The dearest ingredient of a dish, and what so much of it costs. */
   most: (Amount & { cost: number }) | null;
   /** What was probably meant: 10 cartons that were bought, or 18 grams in a recipe. */

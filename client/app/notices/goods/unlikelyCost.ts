@@ -15,7 +15,8 @@ const amountOf = ({ quantity, unit }: { quantity: number; unit: string }) => ({
 });
 
 /** Asks whether goods really cost what was typed. */
-export function confirmCost({ name, cost, unit, price, isTaxed, before, most, meant, others }: UnlikelyCost) {
+export function confirmCost(question: UnlikelyCost) {
+  const { name, cost, unit, price, isTaxed, before, isSalePrice, most, meant, others } = question;
   const words = { cost: amount(cost), unit: translateStored(unit) };
   const sentences = [
     price === null
@@ -30,7 +31,9 @@ export function confirmCost({ name, cost, unit, price, isTaxed, before, most, me
         cost: amount(most.cost),
       }),
     !meant
-      ? t('Are the quantity, its unit and the price right?')
+      ? isSalePrice
+        ? t('Is the price right?')
+        : t('Are the quantity, its unit and the price right?')
       : meant.bought
         ? t('Did you buy {quantity} ({unit})?', amountOf(meant))
         : t('Did you mean {quantity} ({unit})?', amountOf(meant)),

@@ -12,6 +12,7 @@ export const appNoticesGoods = {
     'معظم التكلفة من «{name}»: في الوصفة {quantity} {unit}، ثمنها {cost}.',
   'Did you buy {quantity} ({unit})?': 'هل اشتريت {quantity} {unit}؟',
   'Did you mean {quantity} ({unit})?': 'هل تقصد {quantity} {unit}؟',
+  'Is the price right?': 'هل السعر صحيح؟',
   'Are the quantity, its unit and the price right?': 'هل الكمية ووحدتها والسعر صحيحة؟',
   'Check these, too: {names}': 'راجع هذه أيضاً: {names}',
   'Save anyway': 'احفظ كما هو',
