@@ -61,12 +61,15 @@ export async function bookMovement(tx: Transaction, movement: NewMovement): Prom
 
 /**
  * Refuses a payout that the drawer can't have held, so that the page asks. Nobody is asked where the drawer was not
- * counted, nor where cashiers count blind: the question would tell them what it holds.
+ * counted, nor where cashiers count blind: the question would tell them what it holds. Once more was paid out than the
+ * books know of, they can't tell what it holds, and each further payout would be asked about.
  */
 async function askIfShort(tx: Transaction, shift: ShiftRow, amount: number, { canAsk }: DrawerScope) {
-  if (!canAsk || !(shift.opening_float > 0) || (await readShiftPolicy(tx)).blind) return;
-  if (amount - (await expectedByBooks(tx, shift)) > HALF_FILS)
-    throw httpError(409, 'There is less in the drawer than this amount.', 'drawer_short');
+  const isCounted = !shift.awaits_count && shift.opening_float > 0;
+  if (!canAsk || !isCounted || (await readShiftPolicy(tx)).blind) return;
+  const held = await expectedByBooks(tx, shift);
+  if (held > -HALF_FILS && amount - held > HALF_FILS)
+    throw httpError(409, 'There is less in the drawer than this amount.', 'drawer_short', { amount });
 }
 
 type Payout = Pick<NewMovement, 'amount' | 'reason' | 'cashier_id' | 'cashier_name'> & {

@@ -169,6 +169,17 @@ test.each([
   },
 );
 
+test('cash out is asked about neither before the count nor again after more was paid out than the books know of', async () => {
+  const takeOut = async (amount: number, answer = 'ask') =>
+    (await move('out', amount, { 'x-drawer-short': answer })).status;
+  await open(50);
+  expect(await takeOut(80, 'meant')).toBe(201);
+  expect(await takeOut(5)).toBe(201);
+  await close(50);
+  await move('in', 5); // opens a shift on the 50 that were left
+  expect(await takeOut(80)).toBe(201);
+});
+
 test('takings handed over at the close are no shortage, and the day ends with its last shift', async () => {
   await open(100);
   await move('in', 60);

@@ -9,7 +9,8 @@ type Refused = { code: string; data: unknown };
 export async function askAboutSlip({ code, data }: Refused): Promise<Record<string, string> | null> {
   if (code === 'unlikely_cost')
     return (await confirmCost(data as RefusalFacts['unlikely_cost'])) ? { 'x-unlikely-cost': 'meant' } : null;
-  if (code === 'drawer_short') return (await confirmPayout()) ? { 'x-drawer-short': 'meant' } : null;
+  if (code === 'drawer_short')
+    return (await confirmPayout(data as RefusalFacts['drawer_short'])) ? { 'x-drawer-short': 'meant' } : null;
   const answer = await askForAlikeNames(data as RefusalFacts['alike_names']);
   return answer ? { 'x-alike-names': answer } : null;
 }
