@@ -31,8 +31,8 @@ export function shiftCtx(req: Request): DrawerScope {
     deviceId: tillDeviceOf(req),
     replay: isSyncReplay(req),
     at: replayInstant(req),
-    canAsk: req.get('x-drawer-short') === 'ask',
     ...(shiftId && { shiftId }),
+    ...(req.get('x-drawer-short') === 'ask' && { canAsk: true }),
   };
 }
 
