@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import type { Reply } from '../app/api';
+import { KEPT_BACK, type Reply } from '../app/api';
 import { type Submission, useSubmit } from '../app/attempts/useSubmit';
 import { useUnsavedGuard } from '../app/leaving/useUnsavedGuard';
 import type { ConfirmOptions } from '../app/notices/questions';
@@ -100,7 +100,7 @@ export function useDraft<Values extends object, Answer = unknown>(
     const question = !refusal && !inDoubt && ask?.(values);
     if (question && !(await confirm(question.message, question))) return;
     const reply = refusal ? undefined : await submit();
-    if (reply && !reply.ok) setError(reply.error);
+    if (reply && !reply.ok && reply.code !== KEPT_BACK) setError(reply.error);
   }
 
   return {
