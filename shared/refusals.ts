@@ -30,8 +30,6 @@ export type RefusalFacts = {
   insufficient_stock: { lines: OffendingLine[] };
   over_receipt: { lines: OffendingLine[] };
   unlikely_cost: UnlikelyCost;
-  /** What was to be paid out of the drawer. */
-  drawer_short: { amount: number };
   /** What was typed, and how the stock spells it. */
   alike_names: { names: { typed: string; stocked: string }[] };
   /** The shop's file, and the folder with its copies. */

@@ -115,9 +115,7 @@ export const api = {
     ask<T>('DELETE', path, body, options),
 };
 
-const AS_TYPED = { 'x-alike-names': 'new', 'x-unlikely-cost': 'meant', 'x-drawer-short': 'meant' };
-/** The codes of refusals that ask about what looks mistyped. */
-const SLIPS = ['alike_names', 'unlikely_cost', 'drawer_short'];
+const AS_TYPED = { 'x-alike-names': 'new', 'x-unlikely-cost': 'meant' };
 
 async function ask<T>(
   method: string,
@@ -145,9 +143,9 @@ async function ask<T>(
     const headers = { ...options.headers, 'x-counted-stock': answer };
     return ask(method, path, body, { ...options, headers });
   }
-  if (!reply.ok && SLIPS.includes(reply.code)) {
-    const asking = import('./notices/slips/askAboutSlip').then(({ askAboutSlip }) => askAboutSlip(reply));
-    // Where the question can't be loaded, everything stays as it was typed.
+  if (!reply.ok && (reply.code === 'alike_names' || reply.code === 'unlikely_cost')) {
+    const asking = import('./notices/goods/askAboutGoods').then(({ askAboutGoods }) => askAboutGoods(reply));
+    // Where the question can't be loaded, the goods stay as they were typed.
     const answer = await asking.catch(() => AS_TYPED);
     if (!answer) return keptBack(reply);
     // As above, the caller's own `headers` keep the answer.
@@ -226,7 +224,6 @@ async function send<T>(
           'x-counted-stock': 'ask',
           'x-unlikely-cost': 'ask',
           'x-alike-names': 'ask',
-          'x-drawer-short': 'ask',
         }),
         ...(as && headersOf(as)),
         ...(callerId && { 'Idempotency-Key': callerId }),

@@ -121,7 +121,7 @@ export async function debtsPaidWithoutCash(db: Driver, shiftId: string): Promise
   ];
 }
 
-export async function expectedByBooks(db: Driver, { id, opening_float }: ShiftRow): Promise<number> {
+async function expectedByBooks(db: Driver, { id, opening_float }: ShiftRow): Promise<number> {
   return drawerExpected({ openingFloat: opening_float, ...(await buildCashReport(db, [id])) });
 }
 

@@ -7,7 +7,7 @@ import { replayClose } from './hosted';
 import { shiftCtx } from './scope';
 
 const requestOf = (ownerSession: object | undefined, sold_at: unknown) =>
-  ({ ownerSession, body: { sold_at }, get: () => undefined }) as unknown as Request;
+  ({ ownerSession, body: { sold_at } }) as Request;
 
 test.each([
   { sold_at: '2025-03-06T12:05:00.000Z', believed: true },

@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
-import { addRow, makeCustomer, makeOrder, setSettings } from '../../test/makers';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { addRow, makeCustomer, makeOrder } from '../../test/makers';
 import { withManagerPin } from '../../test/manager';
 import { openTestShop, setTime, type TestShop } from '../../test/shop';
 import type { OrderRow } from '../db/rows';
@@ -151,33 +151,6 @@ test('a new day has no figure to expect, but the till knows what the last one be
   await open(320);
   await close(410, { end_day: true });
   expect(await preview()).toEqual({ expected_opening: null, last_day: { began: 50, ended: 410 } });
-});
-
-test.each([
-  { float: 50, amount: 80, status: 409 },
-  { float: 50, amount: 50, status: 201 },
-  { float: 50, amount: 80, answer: 'meant', status: 201 },
-  { float: 0, amount: 80, status: 201 }, // nobody has counted it
-  { float: 50, amount: 80, blind: 1, status: 201 }, // a question would tell what it holds
-])(
-  'cash out of $amount from a drawer with $float answers $status',
-  async ({ float, amount, answer = 'ask', blind = 0, status }) => {
-    await setSettings(shop, { blind_shift_close: blind });
-    onTestFinished(() => setSettings(shop, { blind_shift_close: 0 }));
-    await open(float);
-    expect(await move('out', amount, { 'x-drawer-short': answer })).toMatchObject({ status });
-  },
-);
-
-test('cash out is asked about neither before the count nor again after more was paid out than the books know of', async () => {
-  const takeOut = async (amount: number, answer = 'ask') =>
-    (await move('out', amount, { 'x-drawer-short': answer })).status;
-  await open(50);
-  expect(await takeOut(80, 'meant')).toBe(201);
-  expect(await takeOut(5)).toBe(201);
-  await close(50);
-  await move('in', 5); // opens a shift on the 50 that were left
-  expect(await takeOut(80)).toBe(201);
 });
 
 test('takings handed over at the close are no shortage, and the day ends with its last shift', async () => {

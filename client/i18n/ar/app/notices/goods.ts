@@ -1,8 +1,5 @@
-/** For what looks mistyped. */
-export const appNoticesSlips = {
-  'By what was recorded, the drawer holds less than {amount}. Did all of it come from there?':
-    'حسب المسجّل، في الدرج أقل من {amount}. هل أُخذ المبلغ كله من الدرج؟',
-  'Is the amount right?': 'هل المبلغ صحيح؟',
+/** For goods that look mistyped. */
+export const appNoticesGoods = {
   'Is it the same item?': 'هل هي المادة نفسها؟',
   'The stock has a name that is written almost like this.': 'في المخزون اسم يُكتب مثل هذا تقريباً.',
   'Yes, the same': 'نعم، هي نفسها',
