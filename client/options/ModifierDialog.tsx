@@ -76,7 +76,7 @@ export function ModifierDialog({
           <span>
             <bdi className="block">{name}</bdi>
             <span className="text-lg">
-              <Money value={unitPrice} />
+              <Money value={basePrice} />
             </span>
           </span>
         </span>
