@@ -1,6 +1,8 @@
 export const tablesReservations = {
   '{field} (optional)': '{field} (اختياري)',
   'Time|of day': 'الساعة',
+  '{time} AM': '{time} صباحاً',
+  '{time} PM': '{time} مساءً',
   'Pick a date and a time.': 'اختر التاريخ والساعة.',
   'This time has passed. Check the date and the time.': 'هذا الوقت مضى. راجع التاريخ والساعة.',
   'e.g. birthday, window seat': 'مثلاً: عيد ميلاد، بجانب الشباك',
