@@ -57,6 +57,8 @@ export function SelectField<Value extends string>(props: Props<Value>) {
             position="popper"
             sideOffset={4}
             collisionPadding={8}
+            // The same Enter would send the form that a choice may open.
+            onKeyDown={event => event.key === 'Enter' && event.preventDefault()}
           >
             <Select.Viewport>
               {options.map(option => (
