@@ -207,7 +207,9 @@ function ProductFields({
             {...field('category')}
           />
           {channels.length > 1 && <ChannelPrices channels={channels} {...prices} />}
-          {!supermarket && !branch.scoped && <DishCost product={product} {...field('dish_cost')} />}
+          {!supermarket && !branch.scoped && !invoiced && (
+            <DishCost product={product} {...field('dish_cost')} />
+          )}
           <TextField
             label={t('Image URL (Optional)')}
             kind="web"
