@@ -29,6 +29,8 @@ export type RefusalFacts = {
   more_than_stock: { stock: number };
   insufficient_stock: { lines: OffendingLine[] };
   over_receipt: { lines: OffendingLine[] };
+  /** Whether the page can set the stock to what the sheet says, in place of adding to it. */
+  delivered_before: { can_match: boolean };
   unlikely_cost: UnlikelyCost;
   /** What was typed, and how the stock spells it. */
   alike_names: { names: { typed: string; stocked: string }[] };

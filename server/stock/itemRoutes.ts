@@ -11,6 +11,7 @@ import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { askAboutNames } from './alikeNames';
 import { changeBaseUnit, readUnitChange } from './baseUnit';
+import { askIfDeliveredBefore } from './deliveredBefore';
 import { materialsBesideProducts } from './inUse';
 import { readInvoice, receiveInvoice } from './invoice';
 import { readItemCorrection, readItemDeclaration, readItemSearch } from './itemBodies';
@@ -93,7 +94,10 @@ itemRoutes.post('/inventory/sync', async (req, res: Response<StockInvoiceReply>)
       invoice.lines.map(({ name }) => name),
     );
     const lines = invoice.lines.map(line => ({ ...line, name: meant(line.name) }));
-    return askAboutCosts(tx, req, () => receiveInvoice(tx, { ...invoice, lines }));
+    const receive = () => receiveInvoice(tx, { ...invoice, lines });
+    return askAboutCosts(tx, req, () =>
+      invoice.isSheet ? askIfDeliveredBefore(tx, req, false, receive) : receive(),
+    );
   });
   res.json({ success: true, ...counts });
 });
