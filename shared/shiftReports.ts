@@ -129,6 +129,8 @@ export type Shift = {
   uncounted?: 0 | 1 | null;
   counted_cash: number | null;
   opening_float?: number;
+  /** What the drawer's last count had left. */
+  expected_opening?: number;
   variance?: number | null;
 };
 

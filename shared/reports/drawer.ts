@@ -13,6 +13,8 @@ export type WindowShift = OfBranch & {
   /** Null while it is open, and where nobody ever counted the drawer. */
   hours: number | null;
   opening_float: number;
+  /** What the drawer's last count had left. */
+  expected_opening: number;
   cash_sales: number;
   cash_in: number;
   cash_out: number;

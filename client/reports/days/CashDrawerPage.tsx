@@ -109,6 +109,7 @@ export function CashDrawerPage() {
           [t('Counted'), rounded(shift.counted_cash)],
           [t('Counted by|drawer'), shift.counted_by && personName(shift.counted_by)],
           [t('Variance'), rounded(shift.variance)],
+          [t('Note'), miscountNote([shift], shifts) || ''],
         ]),
       })}
     />

@@ -39,6 +39,7 @@ export async function loadWindowShifts(db: Driver, { fromISO, toISO }: ReportWin
       status: shift.status,
       hours: worked[at]!,
       opening_float: shift.opening_float || 0,
+      expected_opening: shift.expected_opening || 0,
       cash_sales: cash.cashSales,
       cash_in: cash.cashIn,
       cash_out: cash.cashOut,
