@@ -4,7 +4,7 @@ import { DEVICE_KINDS, type DeviceKind } from '../../shared/deviceAccess';
 import { type Client, type Headers, networkClient, type Reply } from '../../test/client';
 import { editFile } from '../../test/file';
 import { scratchFolder } from '../../test/folder';
-import { lineOf, makeOrder, saleOf } from '../../test/makers';
+import { lineOf, makeOrder, saleOf, sell, setSettings } from '../../test/makers';
 import { withManagerPin } from '../../test/manager';
 import { openTestShop, setTime, type TestShop } from '../../test/shop';
 
@@ -247,4 +247,16 @@ test('the server notes when a tablet was last seen, and renews its cookie once a
   expect([await cookieAgain(), await cookieAgain()]).toEqual([true, false]);
   const { body } = await shop.get('/api/tablet/info');
   expect(body.devices).toMatchObject([{ name: 'تابلت 1', last_seen_at: expect.any(String), revoked: 0 }]);
+});
+
+test('a wrong manager PIN counts once, even if its request asks about it twice', async () => {
+  const { shop, newCode } = await openPairingShop();
+  await setSettings(shop, { max_discount_percent: 20 });
+  const { cookie } = await pair(shop, await newCode());
+  const { orderId } = await sell(shop, { payment_method: '', order_type: 'takeaway' });
+  const halfPrice = { payment_method: 'Cash', discount_amount: 1 };
+  const settle = (pin: string) =>
+    shop.network.post(`/api/orders/${orderId}/settle`, halfPrice, { cookie, 'x-admin-pin': pin });
+  for (const pin of ['0001', '0002', '0003', '0004']) expect((await settle(pin)).status).toBe(403);
+  expect((await settle('4826')).status).toBe(200);
 });
