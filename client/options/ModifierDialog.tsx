@@ -76,7 +76,7 @@ export function ModifierDialog({
           <span>
             <bdi className="block">{name}</bdi>
             <span className="text-lg">
-              <Money value={basePrice} />
+              <Money value={basePrice || unitPrice} />
             </span>
           </span>
         </span>
