@@ -76,7 +76,7 @@ export function ModifierDialog({
           <span>
             <bdi className="block">{name}</bdi>
             <span className="text-lg">
-              <Money value={basePrice || unitPrice} />
+              <Money value={(!editing && basePrice) || unitPrice} />
             </span>
           </span>
         </span>
