@@ -126,6 +126,16 @@ test.each<Scene>([
     { name: 'Beans', cost: 260, price: null, before: 13 },
   ],
   [
+    'the same on the invoice that puts the cost of the beans right',
+    async ({ shop, page }) => {
+      await updateRow(shop.db, 'inventory', 'beans', { avg_cost: 260 });
+      const beans = { id: '1', name: 'Beans', quantity: 5, cost: 65, unit: 'كيلو' };
+      const milk = { id: '2', name: 'Milk', quantity: 24, cost: 240, unit: 'لتر' };
+      return page.post('/api/inventory/sync', { items: [beans, milk], totalCost: 0 });
+    },
+    { name: 'Milk', cost: 10, before: 1, others: [] },
+  ],
+  [
     'milk that has become dearer by half',
     ({ page }) =>
       page.post('/api/inventory/sync', invoice({ name: 'Milk', quantity: 24, cost: 36, unit: 'لتر' })),
