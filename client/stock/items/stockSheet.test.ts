@@ -7,6 +7,7 @@ test.each([
   ['الصنف,الكمية\nشاي,5', 'شاي'],
   ['اسم المادة,الصنف,الكمية\nشاي,مشروبات,5', 'شاي'],
   ['المنتج,الصنف,الكمية\nشاي,مشروبات,5', ''],
+  ['الصنف,المكوّن,الكمية\nلاتيه,حليب,5', ''], // recipes
 ])(
   'a sheet of stock gives the name of the goods, also where its column is called "الصنف", and never a category: %j',
   async (text, name) => {
