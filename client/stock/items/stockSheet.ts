@@ -8,7 +8,7 @@ const INVENTORY_HEADER_ALIASES = {
   name: ['item name', 'name', 'اسم العنصر', 'الاسم', 'اسم الصنف', 'اسم المادة'],
   quantity: ['quantity added', 'quantity', 'qty', 'الكمية المضافة', 'الكمية'],
   unit: ['unit', 'unit type', 'الوحدة', 'نوع الوحدة'],
-  cost: ['unit cost', 'cost', 'تكلفة الوحدة', 'التكلفة', 'سعر التكلفة'],
+  cost: ['unit cost', 'cost', 'تكلفة الوحدة', 'التكلفة', 'الكلفة', 'سعر التكلفة', 'سعر الشراء'],
 };
 
 /** Columns of names in lists of products and recipes. They are not read here, or a menu's dishes would become stock. */
