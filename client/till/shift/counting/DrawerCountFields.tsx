@@ -76,8 +76,6 @@ function Doubt({ count: { doubt }, canHandOver }: { count: DrawerCount; canHandO
     }
     return canHandOver
       ? t('Did you hand the takings over? Enter the amount above, or it will be recorded as a shortage.')
-      : t(
-          'The drawer is short by about what the shift took in. If you handed the cash over, record it as a cash withdrawal first.',
-        );
+      : t('If you handed the cash over, record it as a cash withdrawal first.');
   }
 }

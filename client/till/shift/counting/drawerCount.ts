@@ -67,6 +67,7 @@ function doubtOf(counted: number, handover: number, expected: number, float: num
     return Math.abs(counted - expected) <= near ? 'counted-early' : null;
   }
   const short = expected - counted > Math.max(1, expected * 0.1);
-  const aboutTheFloat = float > 0 && Math.abs(counted - float) <= float * 0.05;
-  return short && aboutTheFloat ? 'forgotten-handover' : null;
+  // Some owners leave the change in the drawer overnight, and others empty it.
+  const isEmptied = counted === 0 || (float > 0 && Math.abs(counted - float) <= float * 0.05);
+  return short && isEmptied ? 'forgotten-handover' : null;
 }
