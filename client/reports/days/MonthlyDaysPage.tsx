@@ -3,6 +3,7 @@ import { t } from '../../i18n/language';
 import { tellExport } from '../../office/ExportButton';
 import { exportWorkbook, workbookFile } from '../../office/excel';
 import { useLocationOfRow } from '../../office/web/useLocations';
+import { handoverLabel } from '../../receipts/handover';
 import { Button } from '../../ui/Button';
 import { formatDay, formatMonth, formatTime } from '../../ui/format';
 import { MonthField } from '../../ui/MonthField';
@@ -134,7 +135,7 @@ function MonthAtAGlance(totals: BusinessDaysReport['totals']) {
     { label: t('Cash refunds'), money: totals.cashReturns },
     { label: t('Tips'), money: totals.tipsTotal },
     {
-      label: t('Handed over between shifts (unrecorded)'),
+      label: handoverLabel(totals.handoverDrop),
       money: -totals.handoverDrop,
       tone: 'warn' as const,
     },
