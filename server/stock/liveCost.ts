@@ -10,6 +10,8 @@ export type LiveCost = {
   live_cost: number | null;
   /** How many units the stock is enough for. */
   live_qty: number | null;
+  /** The stock item of which one unit is one unit of the product. */
+  stocked_in: string | null;
 };
 
 /** Adds the live figures to a page of the product list. */
@@ -32,6 +34,7 @@ export async function attachLiveCost(
     const lines = recipes.get(product.id);
     product.live_cost = lines ? computeRecipeCostFromCache(product.id, recipes, caches).cost : null;
     product.live_qty = lines ? unitsInStock(lines, onHand) : null;
+    product.stocked_in = lines?.length === 1 && lines[0]!.quantity === 1 ? lines[0]!.inventory_id : null;
   }
 }
 

@@ -50,8 +50,8 @@ test('the product list shows what a product costs now, and how many the stock is
   const page: ({ id: string } & Partial<LiveCost>)[] = [{ id: toast }, { id: 'tea' }];
   await attachLiveCost(shop.db, page);
   expect(page).toEqual([
-    { id: toast, live_cost: 8.5, live_qty: 1.5 },
-    { id: 'tea', live_cost: null, live_qty: null },
+    { id: toast, live_cost: 8.5, live_qty: 1.5, stocked_in: null },
+    { id: 'tea', live_cost: null, live_qty: null, stocked_in: null },
   ]);
 });
 

@@ -878,6 +878,8 @@ test('what is typed after a new product was added counts for its line, also wher
   const { shop } = await openBuyingShop();
   await setSettings(shop, { business_type: 'retail' });
   await makeProduct(shop, { name: 'Rice' });
+  const otherSize = await makeStock(shop, { name: 'Shirt' });
+  await makeDish(shop, { name: 'Shirt', barcode: '6250000000000' }, { [otherSize]: 1 });
   const page = await openOffice(shop, '/admin/purchases');
   await press(page, 'Record a supplier invoice');
   await page.getByPlaceholder('Scan a barcode').focus();
