@@ -136,6 +136,16 @@ test.each<Scene>([
     { name: 'Milk', cost: 10, before: 1, others: [] },
   ],
   [
+    'the first right invoice after all costs were entered ten times too high',
+    async ({ shop, page }) => {
+      await shop.db.run('UPDATE inventory SET avg_cost = avg_cost * 10');
+      const beans = { id: '1', name: 'Beans', quantity: 5, cost: 65, unit: 'كيلو' };
+      const milk = { id: '2', name: 'Milk', quantity: 24, cost: 24, unit: 'لتر' };
+      return page.post('/api/inventory/sync', { items: [beans, milk], totalCost: 0 });
+    },
+    null,
+  ],
+  [
     'milk that has become dearer by half',
     ({ page }) =>
       page.post('/api/inventory/sync', invoice({ name: 'Milk', quantity: 24, cost: 36, unit: 'لتر' })),
