@@ -67,7 +67,6 @@ test('a held course of merged bills is called to each party’s own table, and t
   });
   await manager.put('/api/tables/T2', { name: 'Swing' });
   const fire = (course: number, order = host) => shop.post(`/api/orders/${order}/fire-course`, { course });
-  await shop.get('/api/kitchen-print-jobs/pending'); // a till prints the kitchen's paper
 
   expect((await fire(2)).body).toEqual({ success: true, course: 2, fired: 3 });
   const called = ['Swing new: 1 tea', 'Swing new: 2 kebab', 'T1 new: 1 kebab'];
