@@ -261,10 +261,12 @@ test('on a new day, a count with a zero too many must be confirmed, though nobod
   await shop.post('/api/shifts/close', { counted_cash: 420, end_day: true });
   const { page, press, isSaid } = await signIn(shop);
   await isSaid('New business day');
-  await enterKeys(page, '500');
+  await page.keyboard.type('500');
+  await press('Start Shift');
   await isSaid('The last day began with 50.000 JOD in the drawer.');
   await press('Back');
-  await page.getByLabel('Actual amount counted').fill('420'); // nobody has emptied it overnight
+  await page.locator('.tv-open-shift input:focus').waitFor();
+  await page.keyboard.type('420'); // nobody has emptied it overnight
   await press('Start Shift');
   await isSaid('Shift started.');
 });

@@ -81,10 +81,9 @@ export function OpenShiftScreen() {
     const doubt = preview && doubtAbout(amount, preview);
     if (doubt) {
       const answers = { confirmText: t('Start Shift'), cancelText: t('Back'), danger: true };
-      if (!(await confirm(doubt, { title: t('Is the count right?'), ...answers }))) {
-        // The next amount takes the place of this one.
-        return document.querySelector<HTMLInputElement>('.tv-open-shift input')?.select();
-      }
+      const field = document.querySelector<HTMLInputElement>('.tv-open-shift input');
+      field?.focus(); // whoever counts again can type at once, in place of the first count
+      if (!(await confirm(doubt, { title: t('Is the count right?'), ...answers }))) return field?.select();
     }
     const reply = await submit(amount);
     if (!reply) return;
