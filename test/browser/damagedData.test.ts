@@ -110,7 +110,9 @@ test.each(['idx_orders_date', 'products'])(
     await sees(screen, 'Cart is empty');
     const sale = saleOf({ items: [lineOf('tea')] });
     expect((await counterClient(port).post('/api/orders', sale)).status).toBe(500);
-    await counterClient(port).post('/api/backup/run');
+    // The first backup may be of this very second, which is the name of both.
+    const backUp = async () => (await counterClient(port).post('/api/backup/run')).body.errors.join();
+    await expect.poll(backUp).toContain('malformed');
     await screen.reload();
     await sees(screen, 'The shop’s data is damaged');
     await sees(screen, 'Cart is empty');
