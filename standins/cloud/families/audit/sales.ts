@@ -7,7 +7,7 @@ import { withoutWebCash } from '../../../../server/shifts/webCash';
 import { r3 } from '../../../../shared/money/fils';
 import { db } from '../../database/handle';
 import type { Entry } from './log';
-import type { Watch } from './watch';
+import { comparing, type Watch } from './watch';
 
 const orderOf = (id: string) => db.get<OrderRow>('SELECT * FROM orders WHERE id = ?', id);
 
@@ -44,16 +44,14 @@ export const ordersCancelled: Watch = async ({ req, id, body }) => {
 };
 
 /** Compares the order of the path before and after. */
-const orderChange =
-  (tell: (old: OrderRow, now: OrderRow, reply: Record<string, unknown>) => Entry | false): Watch =>
-  async ({ id }) => {
-    const old = await orderOf(id);
-    return async reply => {
-      const now = await orderOf(id);
+const orderChange = (tell: (old: OrderRow, now: OrderRow, reply: Record<string, unknown>) => Entry | false) =>
+  comparing(
+    ({ id }) => orderOf(id),
+    (old, now, { id }, reply) => {
       const entry = old && now && tell(old, now, reply);
       return entry && { ...entry, subject_id: id, details: { order_seq: now.order_seq, ...entry.details } };
-    };
-  };
+    },
+  );
 
 const totals = (old: Pick<OrderRow, 'total'>, now: OrderRow) => ({
   old_total: old.total,

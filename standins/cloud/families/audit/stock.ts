@@ -3,20 +3,17 @@ import { r3 } from '../../../../shared/money/fils';
 import { db } from '../../database/handle';
 import { documentById, linesOfDocument } from '../adjustments/documents';
 import type { ActionKey } from './labels';
-import type { Watch } from './watch';
+import { comparing, type Watch } from './watch';
 
-const itemOf = (id: string) =>
-  db.get<{ name: string; quantity: number }>('SELECT name, quantity FROM inventory WHERE id = ?', id);
-
-export const quantityEdited: Watch = async ({ id }) => {
-  const old = await itemOf(id);
-  return async () => {
-    const now = await itemOf(id);
+export const quantityEdited = comparing(
+  ({ id }) =>
+    db.get<{ name: string; quantity: number }>('SELECT name, quantity FROM inventory WHERE id = ?', id),
+  (old, now, { id }) => {
     if (!old || !now || old.quantity === now.quantity) return undefined;
     const details = { name: now.name, old_quantity: r3(old.quantity), new_quantity: r3(now.quantity) };
     return { action: 'stock_edit', subject_id: id, details };
-  };
-};
+  },
+);
 
 const WASTED = {
   inventory: 'SELECT name FROM inventory WHERE id = ?',
