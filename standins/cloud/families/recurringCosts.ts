@@ -5,17 +5,16 @@ import { areaRouter } from '../../../server/http/router';
 import type { DoneReply } from '../../../shared/replies';
 import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
-import { desktopBranches } from './sync/desktops';
+import { HAS_DESKTOP } from '../gate/place';
 
 /** A desktop books its own monthly costs and sends them up, so its branch is left out. */
 async function bookDueCosts(business_id: string): Promise<void> {
-  const locations = await inBusiness({ business_id }, async () => {
-    const desktops = await desktopBranches();
-    const withCosts = await db.all<{ branch_id: string }>(
-      'SELECT DISTINCT branch_id FROM recurring_expenses WHERE active = 1',
-    );
-    return withCosts.filter(({ branch_id }) => !desktops.includes(branch_id));
-  });
+  const locations = await inBusiness({ business_id }, () =>
+    db.all<{ branch_id: string }>(
+      `SELECT id AS branch_id FROM branches
+        WHERE ${HAS_DESKTOP} = 0 AND id IN (SELECT branch_id FROM recurring_expenses WHERE active = 1)`,
+    ),
+  );
   for (const { branch_id } of locations)
     await inBusiness({ business_id, branch_id }, () => generateRecurringExpenses(db));
 }
