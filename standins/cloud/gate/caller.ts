@@ -23,6 +23,10 @@ export type Caller = {
 /** Says who carries a pass, or throws when it holds no longer. It runs inside the pass's business. */
 export type Identify = (pass: Pass, req: Request) => Promise<Pick<Caller, 'role' | 'id' | 'name'>>;
 
+/** For pages that act on `error`, and show `message`. */
+export const refusal = (status: number, error: string, message?: string, more?: object) =>
+  httpError(status, error, undefined, { message, ...more });
+
 /** Pages end their sign-in on exactly this text. */
 export const notSignedIn = (reason?: string) => httpError(401, 'Not authenticated.', undefined, { reason });
 
