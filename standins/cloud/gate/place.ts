@@ -40,7 +40,7 @@ export const drawerElsewhere = () =>
 export const HAS_DESKTOP = `CAST(EXISTS (SELECT 1 FROM ingest_keys k
   WHERE k.business_id = app_current_business() AND k.branch_id = branches.id) AS INTEGER)`;
 
-async function workplaceAt(branch: string): Promise<Workplace> {
+export async function workplaceAt(branch: string): Promise<Workplace> {
   const here = await db.get<
     Pick<LocationRecord, 'type' | 'catalog_mode' | 'has_desktop'> & { stores: number }
   >(

@@ -26,6 +26,9 @@ export const allLocations = (): Promise<LocationRecord[]> =>
 export const allBranches = (): Promise<BranchRecord[]> =>
   db.all(`SELECT ${WITH_PICTURES} FROM branches WHERE kind = 'store' ORDER BY created_at, id`);
 
+export const locationAt = (id: string): Promise<LocationRecord | undefined> =>
+  db.get(`SELECT ${COLUMNS} FROM branches WHERE id = ?`, id);
+
 export const locationRecord = (id: string): Promise<BranchRecord | undefined> =>
   db.get(`SELECT ${WITH_PICTURES} FROM branches WHERE id = ?`, id);
 

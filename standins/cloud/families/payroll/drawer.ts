@@ -3,14 +3,13 @@ import type { Transaction } from '../../../../server/db/contract';
 import { httpError } from '../../../../server/http/errors';
 import { payFromDrawer } from '../../../../server/shifts/movements';
 import { shiftCtx } from '../../../../server/shifts/scope';
-import { db } from '../../database/handle';
+import { locationAt } from '../locations/records';
 import { desktopBranches } from '../sync/desktops';
 import { refusal } from './bodies';
 
 /** A warehouse has neither a drawer nor salaries of its own. */
 export async function pinnedStore({ caller }: Request): Promise<string> {
-  const store = await db.get("SELECT id FROM branches WHERE id = ? AND kind = 'store'", caller.branch);
-  if (!store) throw refusal('location_not_pinned');
+  if ((await locationAt(caller.branch))?.type !== 'store') throw refusal('location_not_pinned');
   return caller.branch;
 }
 
