@@ -72,8 +72,7 @@ const oneOfSeveral = () =>
   );
 
 export async function raise(alert: Alert): Promise<void> {
-  const { kind, title, body, url, tag } = alert;
-  await insertValues(db, 'alerts', { kind, title, body, url, tag, created_at: nowIso() });
+  await insertValues(db, 'alerts', { ...alert, created_at: nowIso() });
   await deliver(alert);
 }
 
