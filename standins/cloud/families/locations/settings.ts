@@ -6,6 +6,7 @@ import { withBranchPolicy } from '../../../../server/sales/tax';
 import { shownSettings } from '../../../../server/settings/record';
 import type { BusinessSettings } from '../../../../shared/businessSettings';
 import type { TaxAndServicePolicy } from '../../../../shared/money/branchPolicy';
+import { pick } from '../../../../shared/pick';
 import type { BranchChangeRequest } from '../../../../shared/web/locations';
 import { asBranch, db } from '../../database/handle';
 import { desktopBranches } from '../sync/desktops';
@@ -26,9 +27,7 @@ export async function settingsAt<Settings extends TaxAndServicePolicy>(branchId:
     business_name: branch.print_name,
     business_address: branch.address,
     business_phone: branch.phone,
-    receipt_footer_text: branch.receipt_footer_text,
-    logo_data_url: branch.logo_data_url,
-    receipt_footer_image: branch.receipt_footer_image,
+    ...pick(branch, 'receipt_footer_text', 'logo_data_url', 'receipt_footer_image'),
   }).filter(([, value]) => value !== '');
   return {
     ...(await withBranchPolicy(db, settings)),
