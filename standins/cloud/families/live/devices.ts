@@ -16,14 +16,12 @@ const THRESHOLDS = { online_minutes: 15, stale_hours: 24 };
 export type Branch = { id: string; name: string; address: string; status: string };
 
 /** The one branch, or without an id all that sell. */
-export async function branchesInView(branchId: string): Promise<Branch[]> {
-  const all = await db.all<Branch & { kind: string }>(
-    'SELECT id, name, address, status, kind FROM branches ORDER BY created_at, id',
+export const branchesInView = (branchId: string): Promise<Branch[]> =>
+  db.all(
+    `SELECT id, name, address, status FROM branches
+      WHERE id = ? OR (? = '' AND kind = 'store') ORDER BY created_at, id`,
+    [branchId, branchId],
   );
-  return all
-    .filter(({ id, kind }) => (branchId ? id === branchId : kind === 'store'))
-    .map(({ kind, ...branch }) => branch);
-}
 
 export const minutesSince = (time: string): number | null =>
   Number.isNaN(Date.parse(time)) ? null : Math.max(0, (nowMs() - Date.parse(time)) / MINUTE_MS);

@@ -41,18 +41,16 @@ export async function listTransfers(
   caller: Caller,
   query: Record<string, unknown>,
 ): Promise<StockTransfer[]> {
-  const concerns = '? IN (from_location_id, to_location_id)';
-  const filters = [
-    [concerns, caller.pass.branch_id],
-    [concerns, readText(query.location)],
-    ['status = ?', readText(query.status)],
-    ['created_at >= ?', readDate(query.from)],
-    ['created_at <= ?', readDate(query.to)],
-  ].filter((filter): filter is string[] => Boolean(filter[1]));
   const transfers = await db.all<StockTransfer>(
-    `${DOCUMENTS} WHERE ${['1 = 1', ...filters.map(([sql]) => sql)].join(' AND ')}
+    `${DOCUMENTS}
+      WHERE ? IN ('', from_location_id, to_location_id) AND ? IN ('', from_location_id, to_location_id)
+        AND ? IN ('', status) AND created_at >= ? AND created_at <= ?
       ORDER BY status IN (${placeholders(OPEN_TRANSFER_STATUSES.length)}) DESC, seq DESC LIMIT ?`,
-    [...filters.map(([, value]) => value!), ...OPEN_TRANSFER_STATUSES, readLimit(query.limit, 100, 500)],
+    [
+      ...[caller.pass.branch_id, readText(query.location), readText(query.status)],
+      ...[readDate(query.from) ?? '', readDate(query.to) ?? '9999'],
+      ...[...OPEN_TRANSFER_STATUSES, readLimit(query.limit, 100, 500)],
+    ],
   );
   return transfers.map(rounded);
 }
