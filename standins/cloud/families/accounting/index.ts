@@ -58,7 +58,7 @@ async function booksOf(period: Period): Promise<AccountingExportReply> {
     purchases,
     customer_ledger: await customerLedger(period),
     customer_balances: await customerBalances(period),
-    supplier_ledger: await supplierLedger(period, entries),
+    supplier_ledger: supplierLedger(period, entries),
     supplier_balances: await supplierBalances(period, entries),
     payroll: await db.all<PayrollRun>(
       `SELECT ${RUN_COLUMNS} FROM payroll_runs WHERE voided_at = '' AND booked_on BETWEEN ? AND ? ORDER BY month`,

@@ -4,13 +4,15 @@ import { lowersDebt, type SupplierEntryType } from '../../../../shared/accounts'
 import { expenseYmd } from '../../../../shared/days';
 import { groupedBy } from '../../../../shared/groupedBy';
 import { sumOf } from '../../../../shared/money/fils';
+import { pick } from '../../../../shared/pick';
 import type { SupplierLine } from '../../../../shared/web/accounting';
 import { db } from '../../database/handle';
 import { unsettled } from './ledgers';
 import type { Period } from './period';
 
 /** `date` is the day on which it counts for the accountant. */
-type DatedEntry = SupplierTransactionRow & { date: string };
+type DatedEntry = Entry & { date: string };
+type Entry = SupplierTransactionRow & Pick<SupplierLine, 'supplier' | 'po_reference' | 'branch_id'>;
 
 /** When a purchase order is voided, entries of these types take back those of another. */
 const TAKES_BACK: Record<SupplierEntryType, SupplierEntryType | null> = {
@@ -27,8 +29,14 @@ const TAKES_BACK: Record<SupplierEntryType, SupplierEntryType | null> = {
  * takes back.
  */
 export async function supplierEntries(): Promise<DatedEntry[]> {
-  const entries = await db.all<SupplierTransactionRow>(
-    'SELECT * FROM supplier_transactions ORDER BY created_at, id',
+  const entries = await db.all<Entry>(
+    `SELECT t.*, COALESCE(s.name, '') AS supplier, COALESCE(po.reference, '') AS po_reference,
+            COALESCE(po.branch_id, drawer.branch_id) AS branch_id
+       FROM supplier_transactions t
+       LEFT JOIN suppliers s ON s.id = t.supplier_id
+       LEFT JOIN purchase_orders po ON po.id = t.po_id
+       LEFT JOIN shifts drawer ON drawer.id = t.shift_id
+      ORDER BY t.created_at, t.id`,
   );
   const ofOrder = groupedBy(entries, ({ po_id }) => po_id ?? '');
   const paperDays = await daysOfPapers(entries);
@@ -79,28 +87,13 @@ async function daysOfPapers(entries: SupplierTransactionRow[]): Promise<Map<stri
   return days;
 }
 
-export async function supplierLedger({ from, to }: Period, entries: DatedEntry[]): Promise<SupplierLine[]> {
-  const rows = await db.all<{ id: string; text: string }>(
-    'SELECT id, name AS text FROM suppliers UNION ALL SELECT id, reference AS text FROM purchase_orders',
-  );
-  const texts = new Map(rows.map(({ id, text }) => [id, text]));
-  const places = await db.all<{ id: string; branch_id: string | null }>(
-    'SELECT id, branch_id FROM purchase_orders UNION ALL SELECT id, branch_id FROM shifts',
-  );
-  const branches = new Map(places.map(({ id, branch_id }) => [id, branch_id]));
-  return entries
+export const supplierLedger = ({ from, to }: Period, entries: DatedEntry[]): SupplierLine[] =>
+  entries
     .filter(({ date }) => date >= from && date <= to)
-    .map(({ date, type, amount, method, notes, supplier_id, po_id, shift_id }) => ({
-      date,
-      supplier: texts.get(supplier_id) ?? '',
-      type,
-      amount,
-      method,
-      notes,
-      po_reference: texts.get(po_id ?? '') ?? '',
-      branch_id: branches.get(po_id ?? '') ?? branches.get(shift_id ?? ''),
+    .map(entry => ({
+      ...pick(entry, 'date', 'supplier', 'type', 'amount', 'method', 'notes', 'po_reference'),
+      branch_id: entry.branch_id ?? undefined,
     }));
-}
 
 export async function supplierBalances({ to }: Period, entries: DatedEntry[]) {
   const booked = groupedBy(
