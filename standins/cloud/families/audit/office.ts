@@ -54,11 +54,16 @@ export const optionPriced = pricesChanged(({ id }) =>
 export const branchPricesChanged = pricesChanged(({ body }) =>
   db.all(
     `SELECT p.id, b.id AS at, p.name, b.name AS place, COALESCE(own.price, p.price) AS price
-       FROM jsonb_to_recordset(CAST(? AS jsonb)) AS change (branch_id text, product_id text)
-       JOIN products p ON p.id = change.product_id
-       JOIN branches b ON b.id = change.branch_id
-       LEFT JOIN branch_products own ON own.branch_id = b.id AND own.product_id = p.id`,
-    JSON.stringify(readList(body.changes).map(readFields)),
+       FROM jsonb_array_elements(CAST(? AS jsonb)) WITH ORDINALITY AS sent (ids, line)
+       JOIN branches b ON b.id = ids ->> 0
+       JOIN products p ON p.id = ids ->> 1
+       LEFT JOIN branch_products own ON own.branch_id = b.id AND own.product_id = p.id
+      ORDER BY line`,
+    JSON.stringify(
+      readList(body.changes)
+        .map(readFields)
+        .map(({ branch_id, product_id }) => [readText(branch_id), readText(product_id)]),
+    ),
   ),
 );
 
