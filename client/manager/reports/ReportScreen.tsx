@@ -12,7 +12,6 @@ import { Icon } from '../../ui/Icon';
 import { useResource } from '../data/useResource';
 import { Message } from '../parts/Panel';
 import { LoadingTiles, NotLoaded, StaleBanner } from '../parts/states';
-import { ReportBody } from './ReportBody';
 import { type MobileReportSpec, reportSpecFor } from './specs';
 
 type Props = { session: WebSession };
@@ -53,7 +52,7 @@ const bringIntoView = (chip: HTMLElement | null) =>
 
 function ReportInPeriod({ spec, session }: Props & { spec: MobileReportSpec }) {
   const range = useReportRange();
-  const { path } = spec;
+  const { path, View } = spec;
   const hasPeriods = typeof path !== 'string';
   const report = useResource<object>(hasPeriods ? path(range.query) : path);
   const { data, error, loading } = report;
@@ -84,7 +83,7 @@ function ReportInPeriod({ spec, session }: Props & { spec: MobileReportSpec }) {
       {data && <StaleBanner of={report} />}
       {(data || (!error && !loading)) && (
         <div className="tv-phone-report" aria-busy={loading}>
-          <ReportBody spec={spec} answer={data ?? {}} range={range} session={session} />
+          <View answer={data ?? {}} range={range} session={session} />
         </div>
       )}
     </>

@@ -10,10 +10,11 @@ import { useBranches, useBranchOfRow } from '../../data/useBranches';
 import { RowList } from '../../parts/RowList';
 import { StatTiles } from '../../parts/StatTiles';
 import { percentText, timeText } from '../../parts/texts';
-import type { LossViewName } from '../specs';
 import type { Answer } from './answer';
 
 const TITLES = { discounts: phrase('Discounts'), voids: phrase('Voids'), returns: phrase('Refunds') };
+
+export type LossViewName = 'summary' | keyof typeof TITLES;
 
 type LossRow = Partial<DiscountRow & VoidRow & RefundRow>;
 type LossList = { orders_count?: number; count?: number; rows?: LossRow[] };
