@@ -11,43 +11,35 @@ import { formOf, invoiceTypeConflict, type SettingsForm, savedSettings } from '.
 
 const PATH = '/api/business-settings';
 
-/** Tax at 0% also holds for products that have a rate of their own. */
-const lacksTaxRate = ({ tax_enabled, tax_rate }: SettingsForm) => tax_enabled && !readNumber(tax_rate);
-const lacksServiceRate = ({ service_charge_enabled, service_charge_rate }: SettingsForm) =>
-  service_charge_enabled && !readNumber(service_charge_rate);
+/** What is probably wrong here: nobody would notice it before the tax is due, or the month is over. */
+function slipsIn(form: SettingsForm) {
+  const conflict = invoiceTypeConflict(form);
+  return [
+    // Tax at 0% also holds for products that have a rate of their own.
+    form.tax_enabled &&
+      !readNumber(form.tax_rate) && {
+        message: t('The tax rate is 0%: you will sell everything without tax. Save it like this?'),
+        title: t('No tax rate'),
+      },
+    form.service_charge_enabled &&
+      !readNumber(form.service_charge_rate) && {
+        message: t('The service charge is 0%: nothing will be added to the bills. Save it like this?'),
+        title: t('No service rate'),
+      },
+    conflict && { message: t(conflict), title: t('Save it like this?') },
+  ].filter(slip => !!slip);
+}
 
 /** The form of all tabs. `saved`: the server has just taken what is on the screen. */
 export function useSettingsForm(stored: BusinessSettings, reload: () => void) {
   const { lang } = useLang();
   const [wasSaved, setWasSaved] = useState(false);
   const draft: Draft<SettingsForm> = useDraft(formOf(stored, lang), {
-    // Asks about a tax or a service charge that is probably wrong: nobody would notice it before the tax is due, or the
-    // month is over.
+    // Only about what is wrong since this change.
     ask(form) {
-      const before = formOf(stored, lang);
-      if (lacksTaxRate(form) && !lacksTaxRate(before)) {
-        return {
-          message: t('The tax rate is 0%: you will sell everything without tax. Save it like this?'),
-          title: t('No tax rate'),
-          confirmText: t('Save'),
-        };
-      }
-      if (lacksServiceRate(form) && !lacksServiceRate(before)) {
-        return {
-          message: t('The service charge is 0%: nothing will be added to the bills. Save it like this?'),
-          title: t('No service rate'),
-          confirmText: t('Save'),
-        };
-      }
-      const conflict = invoiceTypeConflict(form);
-      return (
-        conflict !== undefined &&
-        conflict !== invoiceTypeConflict(before) && {
-          message: t(conflict),
-          title: t('Save it like this?'),
-          confirmText: t('Save'),
-        }
-      );
+      const before = slipsIn(formOf(stored, lang)).map(({ message }) => message);
+      const slip = slipsIn(form).find(({ message }) => !before.includes(message));
+      return slip && { ...slip, confirmText: t('Save') };
     },
     async send(_form, _callerId, changes) {
       const options = { as: 'staff', failure: t('Failed to save.') } as const;
