@@ -13,26 +13,24 @@ import { useLoad } from '../../app/reading/useLoad';
 import { useLocationsLoad } from '../../office/web/useLocations';
 import { FEATURE_SWITCHES, type SwitchedFeature } from './featureSwitches';
 
-const STAFF = { as: 'staff' } as const;
-const SUBSCRIBERS = '/api/subscriptions/subscribers';
-const STOCKTAKES = '/api/stocktake?everywhere=true';
-const DEBTORS = '/api/settlement-accounts';
-const RESERVATIONS = '/api/tables/reservations';
+/** Asks only where the shop has the feature. */
+const useRows = <Row>(isOn: boolean | undefined, path: string) =>
+  useLoad<Row[]>(isOn ? path : null, { as: 'staff' }).data;
 
 /**
  * The features without which somebody's money, meals, table, orders, goods or counts would be out of reach. Until that
  * is known, and where it cannot be read, a feature counts as in use.
  */
 export function useFeaturesInUse({ features_resolved: has }: BusinessSettings): FeatureKey[] {
-  const customers = useLoad<Customer[]>(has?.customers_credit ? '/api/customers?all=1' : null, STAFF).data;
-  const suppliers = useLoad<Supplier[]>(has?.suppliers ? '/api/suppliers?all=1' : null, STAFF).data;
-  const subscribers = useLoad<Subscriber[]>(has?.subscriptions ? SUBSCRIBERS : null, STAFF).data;
-  const stocktakes = useLoad<ListedStocktake[]>(has?.stocktake ? STOCKTAKES : null, STAFF).data;
-  const debtors = useLoad<SettlementAccount[]>(has?.sales_channels ? DEBTORS : null, STAFF).data;
-  const reservations = useLoad<Reservation[]>(has?.tables ? RESERVATIONS : null, STAFF).data;
-  const tables = useLoad<FloorTable[]>(has?.tables ? '/api/tables' : null, STAFF).data;
-  const channels = useLoad<SalesChannel[]>(has?.sales_channels ? '/api/sales-channels' : null, STAFF).data;
-  const preps = useLoad<Prep[]>(has?.manufacturing ? '/api/preps' : null, STAFF).data;
+  const customers = useRows<Customer>(has?.customers_credit, '/api/customers?all=1');
+  const suppliers = useRows<Supplier>(has?.suppliers, '/api/suppliers?all=1');
+  const subscribers = useRows<Subscriber>(has?.subscriptions, '/api/subscriptions/subscribers');
+  const stocktakes = useRows<ListedStocktake>(has?.stocktake, '/api/stocktake?everywhere=true');
+  const debtors = useRows<SettlementAccount>(has?.sales_channels, '/api/settlement-accounts');
+  const reservations = useRows<Reservation>(has?.tables, '/api/tables/reservations');
+  const tables = useRows<FloorTable>(has?.tables, '/api/tables');
+  const channels = useRows<SalesChannel>(has?.sales_channels, '/api/sales-channels');
+  const preps = useRows<Prep>(has?.manufacturing, '/api/preps');
   const locations = useLocationsLoad().data?.locations;
   const hasAccount = ({ balance }: { balance: number }) => !isAccountSettled(balance);
   const hasMeals = ({ active_subscription, next_start }: Subscriber) =>
