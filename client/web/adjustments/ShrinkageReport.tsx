@@ -21,7 +21,7 @@ import { Loading, Note } from '../../ui/States';
 import { StatCard, Stats } from '../../ui/Stats';
 import { LossTable } from './LossTable';
 import { monthSoFar, type Period, previousPeriod, windowOf } from './shrinkage';
-import { fetchAdjustmentReasonSets, fetchShrinkage } from './webStock';
+import { fetchLossReasons, fetchShrinkage } from './webStock';
 
 export const ShrinkageReport = onTheWeb(
   phrase('Loss by location is available in Tavlin Web only.'),
@@ -50,7 +50,7 @@ const fetchMatrixLocations = (options: RequestOptions) => fetchStockMatrix(optio
 
 function Losses({ period }: { period: Period }) {
   const load = allOf({
-    reasons: useWebLoad(fetchAdjustmentReasonSets),
+    reasons: useWebLoad(fetchLossReasons),
     current: useWebLoad(useCallback(() => fetchShrinkage({ ...windowOf(period), items: 20 }), [period])),
     previous: useWebLoad(useCallback(() => fetchShrinkage(windowOf(previousPeriod(period))), [period])),
   });
@@ -81,7 +81,7 @@ function Losses({ period }: { period: Period }) {
           </Stats>
           {matrix.data || matrix.failed ? (
             <LossTable
-              codes={reasons.loss}
+              codes={reasons}
               current={current}
               previous={previous}
               locations={matrix.data?.locations}
