@@ -48,7 +48,7 @@ export function MemberLine({
             label={t('Role')}
             hideLabel
             disabled={busy}
-            options={roleOptions(roles.includes(role) ? roles : [role, ...roles], t)}
+            options={roleOptions(roles.includes(role) ? roles : [role, ...roles])}
             value={role}
             onChange={onRole}
           />

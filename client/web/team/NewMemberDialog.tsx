@@ -50,7 +50,7 @@ export function NewMemberDialog({ roles, onCreated, onClose }: Props) {
         }
         {...draft.field('password')}
       />
-      <SelectField label={t('Role')} options={roleOptions(roles, t)} {...draft.field('role')} />
+      <SelectField label={t('Role')} options={roleOptions(roles)} {...draft.field('role')} />
     </FormDialog>
   );
 }

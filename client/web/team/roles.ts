@@ -1,5 +1,5 @@
 import { Boxes, Calculator, Crown, Eye, ShieldCheck, UserRound } from 'lucide-react';
-import { phrase } from '../../i18n/language';
+import { phrase, t } from '../../i18n/language';
 import type { LucideIcon } from '../../ui/Icon';
 
 type MemberRole = { role: string; label: string; icon: LucideIcon; description?: string };
@@ -38,5 +38,5 @@ export const MEMBER_ROLES: MemberRole[] = [
 export const roleOf = (role: string): MemberRole =>
   MEMBER_ROLES.find(known => known.role === role) ?? { role, label: role, icon: UserRound };
 
-export const roleOptions = (roles: readonly string[], t: (text: string) => string) =>
+export const roleOptions = (roles: readonly string[]) =>
   roles.map(role => ({ value: role, label: t(roleOf(role).label) }));
