@@ -64,7 +64,7 @@ export function BranchCard({ branch }: { branch: LiveBranch }) {
         </small>
       </span>
       <span className="flex-none">
-        <b className="tv-primary">
+        <b className="text-accent-text">
           <Money value={branch.sales} />
         </b>
         <small>

@@ -22,9 +22,9 @@ export function InstallBanner() {
   const state = useInstallState();
   if (useStore(dismissed) || state === 'installed') return null;
   return (
-    <aside className="tv-block tv-install">
+    <aside className="tv-block flex items-center gap-2 py-1.5 ps-3 pe-0">
       <Icon of={Smartphone} />
-      <p>{t('Add this app to your home screen')}</p>
+      <p className="flex-1 text-sm">{t('Add this app to your home screen')}</p>
       {state === 'prompt' ? (
         <InstallButton />
       ) : (

@@ -8,7 +8,7 @@ export function Panel({ children, className }: { children: ReactNode; className?
 
 export function SectionHeader({ title, action }: { title: string; action?: ReactNode }) {
   return (
-    <header className="tv-phone-section">
+    <header className="flex items-center justify-between pt-3.5 font-bold first:pt-0">
       <h2>{title}</h2>
       {action}
     </header>

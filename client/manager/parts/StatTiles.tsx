@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { formatCount } from '../../reports/figures/formats';
 import { Money, Num } from '../../ui/Figures';
 
+/** Only the figure that a screen is about is `primary`. */
 export type TileTone = 'primary' | 'good' | 'bad';
 
 /** A figure that is missing shows as 0. */
@@ -11,7 +12,7 @@ export type StatTile = { label: string; sub?: string; tone?: TileTone | false } 
   | { text: string }
 );
 
-const TONES = { primary: 'tv-primary', good: 'tv-ok', bad: 'tv-bad' };
+const TONES = { primary: 'text-accent-text', good: 'tv-ok', bad: 'tv-bad' };
 
 /** Two beside each other. Of an odd number the first has the whole width. */
 export function StatTiles({ tiles }: { tiles: (StatTile | false)[] }) {

@@ -23,7 +23,7 @@ export function LoadingTiles({ count = 3 }: { count?: number }) {
 export function StaleBanner({ of: { error, loading, refresh } }: Retry) {
   if (!error) return null;
   return (
-    <button type="button" className="tv-note tv-warn tv-stale" onClick={refresh}>
+    <button type="button" className="tv-note tv-warn min-h-touch items-center" onClick={refresh}>
       <Icon of={RefreshCw} className={loading ? 'tv-spin' : undefined} />
       <span role="alert">{t('Could not refresh — these numbers may be out of date.')}</span>
     </button>
@@ -51,7 +51,10 @@ export function UpdatedAgo({ at, staleAfter = 90, onRefresh }: AgeProps) {
   return (
     <button
       type="button"
-      className={classes('tv-updated', seconds > staleAfter && 'tv-warn')}
+      className={classes(
+        'inline-flex items-center gap-1 -my-3 min-h-touch font-medium text-xs',
+        seconds > staleAfter ? 'text-warn' : 'text-ink-3',
+      )}
       onClick={onRefresh}
     >
       <Icon of={RefreshCw} size="sm" />

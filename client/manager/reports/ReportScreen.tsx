@@ -31,13 +31,13 @@ export function ReportScreen({ session }: Props) {
   }
   return (
     <>
-      <header className="tv-phone-head">
+      <header className="flex items-center gap-3">
         <Link to="/reports" className="tv-btn tv-btn-icon flex-none" aria-label={t('Back')}>
           <Icon of={ArrowLeft} flip />
         </Link>
         <div>
-          <h2>{t(entry.title)}</h2>
-          <p className="line-clamp-2">{t(entry.desc)}</p>
+          <h2 className="text-xl/[1.35] font-bold">{t(entry.title)}</h2>
+          <p className="line-clamp-2 text-ink-3 text-sm">{t(entry.desc)}</p>
         </div>
       </header>
       <ReportInPeriod spec={spec} session={session} />

@@ -55,12 +55,12 @@ export function SummaryView({ answer: { summary, byCategory } }: Answer<SalesAna
           service > 0 && { label: t('Service Charge'), money: service },
         ]}
       />
-      <Panel className="tv-versus">
-        <h3>{t('vs the previous period')}</h3>
-        <p>
+      <Panel className="grid grid-cols-2 gap-x-6 gap-y-1 [&_.tv-delta]:text-base">
+        <h3 className="col-span-full text-ink-2 text-sm">{t('vs the previous period')}</h3>
+        <p className="flex justify-between">
           {t('Revenue')} <DeltaBadge value={summary?.growth?.revenue} />
         </p>
-        <p>
+        <p className="flex justify-between">
           {t('Invoices')} <DeltaBadge value={summary?.growth?.orders} />
         </p>
       </Panel>
