@@ -34,7 +34,7 @@ export function ManagerLayout({ session, signedOutCallback }: Props) {
     <div className="tv-phone">
       <header className="tv-phone-top">
         <div className="min-w-0 flex-1">
-          <h1 className="truncate">
+          <h1 className="truncate font-bold text-lg/[1.4]">
             <bdi>{business?.name || t('My business')}</bdi>
           </h1>
           <p className="tv-hint">

@@ -104,7 +104,7 @@ function OpenPalette({ screens, onClose }: { screens: Screen[]; onClose: () => v
         ))}
       </div>
       {items.length === 0 && <p className="tv-more">{t('No report matches that')}</p>}
-      <footer>
+      <footer className="flex flex-wrap justify-between gap-x-4 px-2.5">
         <span>{t('↑↓ to move · Enter to open · Esc to close')}</span>
         <span>
           {screens.length > 0 && `${t('{n} screens', { n: screens.length })} · `}
