@@ -1,15 +1,11 @@
 import type { CashierSession } from '../../../shared/cashiers';
-import { writeDevice } from '../device/device';
+import { readDeviceJson, writeDevice } from '../device/device';
 
 const KEY = 'tavlin_cashier_session';
 
 export function readCashierSession(): CashierSession | null {
-  try {
-    const stored = JSON.parse(localStorage.getItem(KEY) ?? 'null');
-    return typeof stored?.id === 'string' && typeof stored.name === 'string' ? stored : null;
-  } catch {
-    return null;
-  }
+  const stored = readDeviceJson<CashierSession>(KEY);
+  return typeof stored?.id === 'string' && typeof stored.name === 'string' ? stored : null;
 }
 
 /** Throws where the device cannot keep it: the next request would then go out as nobody's. */
