@@ -1,7 +1,7 @@
 import { api, watchReplies } from '../api';
 import { isOnlineTill } from '../device/onlineTill';
 import { createStore, useStore } from '../store';
-import { subscribeDatabaseDown } from './databaseDown';
+import { saysDatabaseDown } from './databaseDown';
 
 /** offline: the device has no network. cloud: it has, but the cloud does not answer. */
 export type OfflineReason = 'offline' | 'cloud' | 'database';
@@ -42,25 +42,13 @@ export async function pingCloudNow(): Promise<void> {
 
 const networkFault = (): OfflineReason => (navigator.onLine ? 'cloud' : 'offline');
 
-let running = false;
-
-/** Follows every reply of the online till and asks by itself when there are none. Runs once per page. */
-export function startConnectivityMonitor({
-  onUnauthorized,
-}: {
-  onUnauthorized?: () => void;
-} = {}): () => void {
-  if (running) return () => undefined;
-  running = true;
-
-  const stopReplies = watchReplies((path, { ok, status }) => {
-    if (ok) markOnline();
-    else if (status === 0) markOffline(networkFault());
-    else if (status === 401 && !path.includes('/web/device-session')) onUnauthorized?.();
-  });
-  const stopDatabase = subscribeDatabaseDown(down => {
-    if (down) markOffline('database');
-    else if (connectivity.get().reason === 'database') markOnline();
+/** Follows every reply of the online till and asks by itself when there are none. Returns what ends that. */
+export function startConnectivityMonitor({ onUnauthorized }: { onUnauthorized: () => void }): () => void {
+  const stopReplies = watchReplies((path, reply) => {
+    if (reply.ok) markOnline();
+    else if (reply.status === 0) markOffline(networkFault());
+    else if (saysDatabaseDown(reply)) markOffline('database');
+    else if (reply.status === 401 && !path.includes('/web/device-session')) onUnauthorized();
   });
   const wentOffline = () => markOffline('offline');
   addEventListener('offline', wentOffline);
@@ -70,9 +58,7 @@ export function startConnectivityMonitor({
   const timer = setInterval(pingCloudNow, CONNECTIVITY_PING_MS);
 
   return () => {
-    running = false;
     stopReplies();
-    stopDatabase();
     removeEventListener('offline', wentOffline);
     removeEventListener('online', pingCloudNow);
     clearInterval(timer);
