@@ -2,7 +2,6 @@ import { useCallback, useEffect, useState } from 'react';
 import { api, type Reply } from '../app/api';
 import { createLoader } from '../app/reading/loader';
 import { onReadAgain } from '../app/reading/readAgain';
-import type { Load } from '../app/reading/useLoad';
 import { useStore } from '../app/store';
 
 /** Servers give no more than so many rows at once. */
@@ -45,14 +44,11 @@ export function usePagedList<Row>(path: string | null, size = 50) {
     setBusy(false);
   }
 
-  const load: Load<Row[]> = {
+  return {
     data: data?.rows,
     failed,
     error,
     refresh,
-  };
-  return {
-    ...load,
     stale: shownPath !== path,
     paging: { shown: data?.rows.length ?? 0, more: data?.more ?? false, busy, onMore },
   };
