@@ -91,7 +91,7 @@ export function LinesTable<Line extends Keyed>(props: Props<Line>) {
             {lines.map((line, position) => (
               <tr key={line.key}>
                 {columns.map(({ key, header, cell }) => (
-                  <td key={key} data-label={typeof header === 'string' ? header : undefined}>
+                  <td key={key} data-label={header}>
                     {cell(line, changer(line.key), position)}
                   </td>
                 ))}
