@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { isWebEdition, probeWebSession, resetWebSessionProbe } from './webSession';
+import { isWebEdition, probeWebSession } from './webSession';
 
 afterEach(() => void vi.unstubAllGlobals());
 
@@ -48,7 +48,6 @@ test.each([
     vi.stubGlobal('fetch', fetch);
     vi.stubGlobal('location', { protocol: 'http:', hostname: host });
     vi.stubGlobal('tavlinShell', shell);
-    resetWebSessionProbe();
     expect(await probeWebSession()).toMatchObject(state);
     expect(isWebEdition()).toBe(state.isWeb);
   },
