@@ -1,8 +1,7 @@
-import { useState } from 'react';
 import type { DeviceLoginRequest } from '../../../shared/deviceAccess';
 import { Button } from '../../ui/Button';
 import { Icon, type LucideIcon } from '../../ui/Icon';
-import { PinPad } from '../../ui/NumberPad';
+import { PinPad, usePin } from '../../ui/NumberPad';
 import { api, NO_ANSWER, type RefusedReply } from '../api';
 import { useSubmit } from '../attempts/useSubmit';
 import { LanguageChoice } from '../window/LanguageChoice';
@@ -31,8 +30,7 @@ export function DeviceSignIn<Answer>({
   explain,
   onLogin,
 }: Props<Answer>) {
-  const [pin, setPin] = useState('');
-  const [error, setError] = useState('');
+  const { pin, setPin, error, setError, type } = usePin();
   const { submit, busy } = useSubmit(() =>
     through(() =>
       api.post<Answer, DeviceLoginRequest>(path, { pin }, { failure: texts.wrongPin, within: 15_000 }),
@@ -46,11 +44,6 @@ export function DeviceSignIn<Answer>({
     if (reply.code === NO_ANSWER) return setError(texts.noAnswer);
     setError(explain?.(reply) ?? reply.error);
     setPin('');
-  }
-
-  function type(next: string) {
-    setPin(next);
-    setError('');
   }
 
   return (
