@@ -1,12 +1,11 @@
 import { useLocation, useSearchParams } from 'react-router';
+import { recordOf } from '../../shared/recordOf';
 
 /** A page's filters, kept in its address: they outlast a reload and the way back. A default is left out of it. */
 export function useFilters<Filters extends Record<string, string>>(defaults: Filters) {
   const [query, setQuery] = useSearchParams();
   const { state } = useLocation();
-  const filters = Object.fromEntries(
-    Object.entries(defaults).map(([name, usual]) => [name, query.get(name) ?? usual]),
-  ) as Filters;
+  const filters = recordOf(Object.keys(defaults), name => query.get(name) ?? defaults[name]) as Filters;
 
   function setFilters(change: Partial<Filters>): void {
     // From the address itself: `query` does not know a change made since this render.

@@ -6,6 +6,7 @@ import {
   type DeviceProfile,
   type DeviceProfileFlag,
 } from '../../../shared/deviceProfiles';
+import { recordOf } from '../../../shared/recordOf';
 import { api } from '../api';
 import { createLoadedStore } from '../reading/loadedStore';
 import { useStore } from '../store';
@@ -20,12 +21,10 @@ type DeviceProfilePolicy = Record<DeviceProfileFlag, boolean> & {
 };
 
 function policyOf(row: Partial<DeviceProfile>): DeviceProfilePolicy {
-  const flags = DEVICE_PROFILE_FLAGS.map(flag => [
-    flag,
-    Boolean(flag in row ? row[flag] : DEVICE_PROFILE_FLAG_DEFAULT[flag]),
-  ]);
+  const isOn = (flag: DeviceProfileFlag) =>
+    Boolean(flag in row ? row[flag] : DEVICE_PROFILE_FLAG_DEFAULT[flag]);
   return {
-    ...(Object.fromEntries(flags) as Record<DeviceProfileFlag, boolean>),
+    ...recordOf(DEVICE_PROFILE_FLAGS, isOn),
     id: row.id ?? '',
     name: row.name ?? '',
     menu_view: DEVICE_PROFILE_VIEWS.find(view => view === row.menu_view) ?? '',
