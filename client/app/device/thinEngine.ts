@@ -2,13 +2,16 @@ import type { SyncSettings } from '../../../shared/cloudSync';
 import type { EnginePlatform } from '../../../shared/thinEngine';
 import { api } from '../api';
 
+let probe: Promise<boolean> | undefined;
 let thin = false;
 
 /** Whether the till runs on the slim backend, whose back office is in the cloud. Asked once per page. */
-export async function detectThinEngine(): Promise<boolean> {
-  const reply = await api.get<Partial<EnginePlatform> | undefined>('/api/platform');
-  thin = Boolean(reply.ok && reply.data?.thin);
-  return thin;
+export function detectThinEngine(): Promise<boolean> {
+  probe ??= api.get<Partial<EnginePlatform> | undefined>('/api/platform').then(reply => {
+    thin = Boolean(reply.ok && reply.data?.thin);
+    return thin;
+  });
+  return probe;
 }
 
 /** Known before any page shows. */
