@@ -1,4 +1,4 @@
-import { placeholders } from './bulk';
+import { insertMany, placeholders } from './bulk';
 import type { Driver, SqlValue, Transaction } from './contract';
 import type { Rows } from './rows';
 
@@ -27,6 +27,17 @@ export async function insertRow<Table extends keyof Rows>(
   values: Columns<Table>,
 ): Promise<void> {
   await insertValues(db, table, values);
+}
+
+/** Writes many rows in a few statements, as `insertRow` does. The columns are those of the first row. */
+export async function insertRows<Table extends keyof Rows>(
+  tx: Transaction,
+  table: Table,
+  rows: Columns<Table>[],
+): Promise<void> {
+  const columns = Object.keys(rows[0] ?? {}) as (keyof Columns<Table>)[];
+  const tuples = rows.map(row => columns.map(column => row[column] as SqlValue));
+  await insertMany(tx, `INSERT INTO ${table} (${columns.join(', ')})`, tuples);
 }
 
 /** Writes the columns that are given. False: there is no row with this id. */

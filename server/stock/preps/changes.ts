@@ -1,9 +1,9 @@
 import { randomInt } from 'node:crypto';
 import { rawFromServed } from '../../../shared/stock/cookingLoss';
 import { nowIso } from '../../clock';
-import { allByIds, insertMany, updateNumericById } from '../../db/bulk';
+import { allByIds, updateNumericById } from '../../db/bulk';
 import type { Driver, Transaction } from '../../db/contract';
-import { existingRow, insertRow, updateRow } from '../../db/row';
+import { existingRow, insertRow, insertRows, updateRow } from '../../db/row';
 import type { PrepRecipeOutputRow, ProductRecipeRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId, keptIds } from '../../ids';
@@ -89,45 +89,29 @@ async function checkItems(db: Driver, prep: PrepPayload, extras: OutputItem[]): 
   }
 }
 
-async function writePrepLines(tx: Transaction, prepId: string, lines: PrepLine[]): Promise<void> {
-  await insertMany(
-    tx,
-    'INSERT INTO prep_recipe_lines (id, prep_id, inventory_id, quantity)',
-    lines.map(({ inventory_id, quantity }, position) => [
-      // Lines are read by id, and so come in the order in which the owner wrote them.
-      `${prepId}_l${String(position).padStart(3, '0')}${randomInt(100_000, 1_000_000)}`,
-      prepId,
-      inventory_id,
-      quantity,
-    ]),
-  );
+async function writePrepLines(tx: Transaction, prep_id: string, lines: PrepLine[]): Promise<void> {
+  const rows = lines.map((line, position) => ({
+    // Lines are read by id, and so come in the order in which the owner wrote them.
+    id: `${prep_id}_l${String(position).padStart(3, '0')}${randomInt(100_000, 1_000_000)}`,
+    prep_id,
+    ...line,
+  }));
+  await insertRows(tx, 'prep_recipe_lines', rows);
 }
 
 /** An output that stays keeps its id: a cook may be typing what it weighs. */
-async function writePrepExtras(tx: Transaction, prepId: string, extras: ExtraOutput[]): Promise<void> {
-  const keptId = keptIds(await storedExtras(tx, prepId));
+async function writePrepExtras(tx: Transaction, prep_id: string, extras: ExtraOutput[]): Promise<void> {
+  const keptId = keptIds(await storedExtras(tx, prep_id));
   const idOf = ({ type, inventory_id, name }: ExtraOutput) =>
     keptId(
       output =>
         output.type === type &&
         output.inventory_id === inventory_id &&
         (inventory_id !== null || output.name === name),
-    ) ?? `${prepId}_o${randomInt(1_000_000_000)}`;
-  await tx.run('DELETE FROM prep_recipe_outputs WHERE prep_id = ?', prepId);
-  await insertMany(
-    tx,
-    'INSERT INTO prep_recipe_outputs (id, prep_id, type, inventory_id, name, quantity, unit_cost, sort)',
-    extras.map((output, sort) => [
-      idOf(output),
-      prepId,
-      output.type,
-      output.inventory_id,
-      output.name,
-      output.quantity,
-      output.unit_cost,
-      sort,
-    ]),
-  );
+    ) ?? `${prep_id}_o${randomInt(1_000_000_000)}`;
+  await tx.run('DELETE FROM prep_recipe_outputs WHERE prep_id = ?', prep_id);
+  const rows = extras.map((output, sort) => ({ id: idOf(output), prep_id, ...output, sort }));
+  await insertRows(tx, 'prep_recipe_outputs', rows);
 }
 
 /**
