@@ -28,7 +28,7 @@ export function readProduce(body: unknown): Production {
   };
 }
 
-export type Actuals = {
+type Actuals = {
   /** By the key of the output. */
   outputs: Map<string, number>;
   /** By the stock item. */
