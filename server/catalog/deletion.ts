@@ -2,11 +2,11 @@ import type { DeleteProductsReply, OwnStockReply } from '../../shared/catalog/pr
 import { r3 } from '../../shared/money/fils';
 import { tracksName } from '../../shared/stock/names';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
+import { rowById } from '../db/row';
 import { forgetChannelPrices } from '../money/productPrices';
 import { deleteUnusedItem, isNeededWithoutProducts } from '../stock/itemChanges';
 import { itemsUsedOnlyBy, ownStockOf } from '../stock/ownStock';
 import { queueModifierGroupDoc } from './options/documents';
-import { storedProduct } from './productQueries';
 
 /**
  * Deletes a product with all that belongs to it alone; false when there is none. Sold lines and stock
@@ -17,7 +17,7 @@ export async function deleteProductCascade(
   id: string,
   employeeName?: string,
 ): Promise<boolean> {
-  const product = await storedProduct(tx, id);
+  const product = await rowById(tx, 'products', id);
   const ownStock = product && (await ownStockOf(tx, id, product.name));
   const groups = await tx.all<{ group_id: string }>(
     'SELECT group_id FROM product_modifier_groups WHERE product_id = ?',

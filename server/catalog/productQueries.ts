@@ -2,7 +2,7 @@ import { barcodeForms, barcodePart } from '../../shared/catalog/barcode';
 import { applyMenuCategoryOrder, applyMenuProductOrder, hasAnyProductOrder } from '../../shared/menuOrder';
 import { withoutMarks } from '../../shared/people';
 import type { Driver, SqlValue } from '../db/contract';
-import type { CategoryRow, ProductRow } from '../db/rows';
+import type { CategoryRow } from '../db/rows';
 import { unmarkedSql } from '../db/search';
 import { asksForAll, type ListSearch, USUAL_PAGE } from '../http/listSearch';
 import { channelPricesOf } from '../money/productPrices';
@@ -145,7 +145,3 @@ async function oneProduct(
   const by_weight = (await soldByWeight(db, [id])).has(id) ? 1 : 0;
   return { ...withBranchPrice(product, prices), by_weight };
 }
-
-/** The product as it is stored, for who changes it. */
-export const storedProduct = (db: Driver, id: string): Promise<ProductRow | undefined> =>
-  db.get('SELECT * FROM products WHERE id = ?', id);

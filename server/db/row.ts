@@ -5,6 +5,12 @@ import type { Rows } from './rows';
 /** Some columns of a table by their names; the device only exists where several tills share one database. */
 type Columns<Table extends keyof Rows> = Partial<Rows[Table]> & { device_id?: string };
 
+export const rowById = <Table extends keyof Rows>(
+  db: Driver,
+  table: Table,
+  id: string,
+): Promise<Rows[Table] | undefined> => db.get(`SELECT * FROM ${table} WHERE id = ?`, id);
+
 /** The row with this id; where there is none, `refusal` says so. */
 export async function existingRow<Table extends keyof Rows>(
   db: Driver,
@@ -12,7 +18,7 @@ export async function existingRow<Table extends keyof Rows>(
   id: string,
   refusal: () => Error,
 ): Promise<Rows[Table]> {
-  const row = await db.get<Rows[Table]>(`SELECT * FROM ${table} WHERE id = ?`, id);
+  const row = await rowById(db, table, id);
   if (!row) throw refusal();
   return row;
 }

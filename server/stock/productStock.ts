@@ -2,7 +2,7 @@ import { numberOf } from '../../shared/money/fils';
 import { PIECE } from '../../shared/units';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
-import { insertRow } from '../db/row';
+import { insertRow, rowById } from '../db/row';
 import type { InventoryRow, ProductRow } from '../db/rows';
 import { genRowId } from '../ids';
 import { lockStock } from './avgCost';
@@ -76,7 +76,7 @@ async function linkNewStock(
   document: string,
 ): Promise<StockArrival> {
   const name = await freeStockName(tx, product.name.trim());
-  const own = await tx.get<Pick<ProductRow, 'cost'>>('SELECT cost FROM products WHERE id = ?', product.id);
+  const own = await rowById(tx, 'products', product.id);
   // Until now it cost what its owner had written down.
   const formerCost = numberOf(own?.cost);
   const arrival = await addStock(tx, { name, quantity: units, unit: PIECE, unitCost, formerCost }, document);

@@ -1,6 +1,6 @@
 import type { Request } from 'express';
-import { storedProduct } from '../../../server/catalog/productQueries';
 import { inTransaction } from '../../../server/db/contract';
+import { rowById } from '../../../server/db/row';
 import { readFields, readText } from '../../../server/http/body';
 import { readBulkIds } from '../../../server/http/bulkIds';
 import { areaRouter } from '../../../server/http/router';
@@ -73,7 +73,7 @@ async function deleteEverywhere(req: Request, res: Parameters<typeof beforeAnswe
 async function ownItems(productIds: string[]): Promise<string[]> {
   const items = [];
   for (const id of productIds) {
-    const product = await storedProduct(db, id);
+    const product = await rowById(db, 'products', id);
     const item = product && (await ownStockOf(db, id, product.name));
     if (item) items.push(item.id);
   }
