@@ -11,7 +11,6 @@ import { soldByWeight } from '../stock/soldByWeight';
 import { HAS_BARCODE_SQL } from './barcodes';
 import {
   branchScope,
-  hasBranchPrice,
   type ScopedProduct,
   type ShownProduct,
   withBranchPrice,
@@ -44,9 +43,14 @@ export async function listProducts(
   const wholeMenu = asksForAll(asked);
   const products = wholeMenu ? await arrangedMenu(db) : await productPage(db, asked);
   const ids = wholeMenu ? undefined : products.map(({ id }) => id);
+  if (withCost) await attachLiveCost(db, products);
+  return asSold(db, products, ids);
+}
+
+/** The products as this branch sells them. `ids` are theirs, unless these are all products. */
+async function asSold(db: Driver, products: ScopedProduct[], ids?: string[]): Promise<ShownProduct[]> {
   const prices = await channelPricesOf(db, ids);
   const weighed = await soldByWeight(db, ids);
-  if (withCost) await attachLiveCost(db, products);
   return products.map(product => ({
     ...withBranchPrice(product, prices.get(product.id)),
     by_weight: weighed.has(product.id) ? 1 : 0,
@@ -139,9 +143,5 @@ async function oneProduct(
     `SELECT products.*${select} FROM products${join} WHERE ${condition} AND ${where} LIMIT 1`,
     params,
   );
-  if (!product) return undefined;
-  const { id } = product;
-  const prices = hasBranchPrice(product) ? undefined : (await channelPricesOf(db, [id])).get(id);
-  const by_weight = (await soldByWeight(db, [id])).has(id) ? 1 : 0;
-  return { ...withBranchPrice(product, prices), by_weight };
+  return product && (await asSold(db, [product], [product.id]))[0];
 }

@@ -9,7 +9,7 @@ import { genId, genRowId } from '../../ids';
 import { ITEMS_ONCE } from '../../stock/itemQueries';
 import { queueModifierGroupDoc } from './documents';
 import { nextPlace } from './groups';
-import { topLevelGroupId, topLevelGroupIdOfOption } from './queries';
+import { topLevelGroupId } from './queries';
 
 async function refuseUnknownProduct(db: Driver, productId: string): Promise<void> {
   if (productId && !(await rowById(db, 'products', productId))) {
@@ -52,9 +52,9 @@ export async function changeOption(
 }
 
 export async function deleteOption(tx: Transaction, id: string): Promise<void> {
-  const owner = await topLevelGroupIdOfOption(tx, id);
+  const option = await rowById(tx, 'modifier_options', id);
   await removeOption(tx, id);
-  await queueModifierGroupDoc(tx, owner);
+  if (option) await queueModifierGroupDoc(tx, await topLevelGroupId(tx, option.group_id));
 }
 
 export async function removeOption(tx: Transaction, id: string): Promise<void> {

@@ -108,11 +108,3 @@ export async function topLevelGroupId(db: Driver, groupId: string): Promise<stri
   );
   return group?.id ?? null;
 }
-
-export async function topLevelGroupIdOfOption(db: Driver, optionId: string): Promise<string | null> {
-  const option = await db.get<{ group_id: string }>(
-    'SELECT group_id FROM modifier_options WHERE id = ?',
-    optionId,
-  );
-  return option ? topLevelGroupId(db, option.group_id) : null;
-}
