@@ -17,8 +17,8 @@ import { readInvoice, receiveInvoice } from './invoice';
 import { readItemCorrection, readItemDeclaration, readItemSearch } from './itemBodies';
 import { correctItem, declareStockItem, deleteItem } from './itemChanges';
 import { existingItem, itemCategories, itemsToReorder, itemsToValue, listItems } from './itemQueries';
+import { itemNamed } from './items';
 import { allPacks, createPack, deletePack, packOut, packsOf, readPack, updatePack } from './packs';
-import { soldWithNamed } from './soldWith';
 import { askAboutCosts } from './unlikelyCost';
 import { valuationOf } from './valuation';
 
@@ -63,12 +63,8 @@ itemRoutes.post('/inventory', async (req, res: Response<NewStockItemReply>) => {
   const item = await inTransactionOnce(db, req, async tx => {
     const meant = await askAboutNames(tx, req, [typed.name]);
     const declaration = { ...typed, name: meant(typed.name) };
-    return askAboutCosts(
-      tx,
-      req,
-      () => declareStockItem(tx, declaration),
-      () => soldWithNamed(tx, declaration.name),
-    );
+    const known = await itemNamed(tx, declaration.name);
+    return askAboutCosts(tx, req, () => declareStockItem(tx, declaration), known ? [known.id] : []);
   });
   res.json({ success: true, ...item });
 });

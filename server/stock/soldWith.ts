@@ -1,6 +1,5 @@
 import { allByIds } from '../db/bulk';
 import type { Driver } from '../db/contract';
-import { itemNamed } from './items';
 
 /** The products and options in whose recipes these items are, or what the kitchen makes of them. */
 export async function soldWith(db: Driver, itemIds: string[]): Promise<string[]> {
@@ -14,10 +13,4 @@ export async function soldWith(db: Driver, itemIds: string[]): Promise<string[]>
   const products = await idsFrom(items, 'SELECT DISTINCT product_id AS id FROM product_recipes');
   const options = await idsFrom(items, 'SELECT DISTINCT option_id AS id FROM modifier_option_recipes');
   return [...products, ...options].map(({ id }) => id);
-}
-
-/** The products and options in whose recipes an item of that name is. */
-export async function soldWithNamed(db: Driver, itemName: string): Promise<string[]> {
-  const item = await itemNamed(db, itemName);
-  return item ? soldWith(db, [item.id]) : [];
 }

@@ -13,8 +13,8 @@ import { soldWith } from './soldWith';
  * Does the work, in which somebody has typed what goods cost, and refuses it when that looks like a slip. A page that
  * can ask then asks its person, and sends the request again as it was meant.
  *
- * `touched` are the ids of the products and options whose recipe, price or own cost was typed, or what finds them before
- * and after the work. Deliveries are found without it.
+ * `touched` are the ids of the products, options and stock items whose recipe, price or own cost was typed, or what finds
+ * them before and after the work. Deliveries are found without it.
  */
 export async function askAboutCosts<Answer>(
   tx: Transaction,
@@ -25,7 +25,10 @@ export async function askAboutCosts<Answer>(
   if (req.get('x-unlikely-cost') !== 'ask') return work();
   await lockStock(tx);
   const last = await tx.get<{ id: number | null }>('SELECT MAX(id) AS id FROM stock_arrivals');
-  const costs = async () => productCosts(tx, typeof touched === 'function' ? await touched() : touched);
+  const costs = async () => {
+    const ids = typeof touched === 'function' ? await touched() : touched;
+    return productCosts(tx, [...ids, ...(await soldWith(tx, ids))]);
+  };
   const before = await costs();
   const answer = await work();
   const delivered = await newPrices(tx, last?.id ?? 0);

@@ -17,7 +17,6 @@ import { areaRouter } from '../../http/router';
 import { resolveWindow } from '../../sales/window';
 import { getFeatures } from '../../settings/features';
 import { tillDeviceOf } from '../../shifts/scope';
-import { soldWith } from '../soldWith';
 import { undoBooking } from '../undoBooking';
 import { askAboutCosts } from '../unlikelyCost';
 import { readPrep, readPrepName } from './body';
@@ -47,12 +46,7 @@ prepRoutes.post('/preps', async (req, res: Response<PrepAddedReply>) => {
   await requireManufacturing(db);
   const prep = readPrep(req.body);
   const added = await inTransactionOnce(db, req, async tx => ({
-    id: await askAboutCosts(
-      tx,
-      req,
-      () => createPrep(tx, prep),
-      () => soldWith(tx, [prep.primary.inventory_id]),
-    ),
+    id: await askAboutCosts(tx, req, () => createPrep(tx, prep), [prep.primary.inventory_id]),
   }));
   res.status(201).json({ success: true, ...added });
 });
@@ -63,12 +57,7 @@ prepRoutes.put('/preps/:id', async (req, res: Response<PrepChangedReply>) => {
   await storedPrep(db, req.params.id);
   const prep = readPrep(req.body);
   const recomputed = await inTransaction(db, tx =>
-    askAboutCosts(
-      tx,
-      req,
-      () => replacePrep(tx, req.params.id, prep),
-      () => soldWith(tx, [prep.primary.inventory_id]),
-    ),
+    askAboutCosts(tx, req, () => replacePrep(tx, req.params.id, prep), [prep.primary.inventory_id]),
   );
   res.json({ success: true, recipes_recomputed: recomputed });
 });
