@@ -69,7 +69,7 @@ export async function watchedProducts(db: Driver): Promise<WatchedProduct[]> {
     const { id, name, threshold } = recipe[0]!;
     const quantity = Math.min(...recipe.map(({ on_hand }) => on_hand));
     const link = links.get(id);
-    const stock = link ? piecesIn({ quantity }, link) : quantity;
+    const stock = link ? piecesIn(quantity, link.quantity) : quantity;
     return { id, name, threshold, stock, low: stock <= threshold };
   });
 }

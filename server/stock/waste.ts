@@ -73,7 +73,7 @@ export async function recordWaste(
   if (before) return before;
   const onHand = async () => {
     const item = await itemById(tx, target.inventoryId);
-    return item ? piecesIn(item, { inventory_id: item.id, quantity: each }) : null;
+    return item ? piecesIn(item.quantity, each) : null;
   };
   const there = withinStock ? ((await onHand()) ?? 0) : quantity;
   if (quantity > there + HALF_FILS) {
@@ -83,7 +83,7 @@ export async function recordWaste(
     ...target,
     ...waste,
     id,
-    delta: -unitsOf(quantity, { inventory_id: target.inventoryId, quantity: each }),
+    delta: -unitsOf(quantity, each),
     createdBy: cashierName,
   });
   return { removed: quantity, stock: await onHand(), adjustment_id: id };
