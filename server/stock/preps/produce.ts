@@ -26,11 +26,12 @@ export async function produce(tx: Transaction, prepId: string, request: Producti
   await lockStock(tx);
   const prep = await prepById(tx, prepId);
   if (!prep?.active) throw httpError(404, 'Prep not found or inactive.');
-  const lines = await getPrepLines(tx, prepId);
+  const lines = (await getPrepLines(tx)).filter(line => line.prep_id === prepId);
   if (lines.length === 0) throw httpError(400, 'This prep has no ingredient lines.');
   if (prep.output_name === null) throw httpError(400, 'Output material no longer exists.');
 
-  const view = prepOutputsView(prep, await getPrepExtras(tx, prepId));
+  const extras = (await getPrepExtras(tx)).filter(extra => extra.prep_id === prepId);
+  const view = prepOutputsView(prep, extras);
   const { batches } = request;
   const actuals = parseProduceActuals(request.actuals, view, lines);
   const made = view.map(({ quantity, ...output }) => {
