@@ -16,19 +16,14 @@ type Asked = { status?: unknown; invoice_no?: unknown };
 
 /** Newest first: all orders, or those with this status or this invoice number. An unknown status is ignored. */
 export function listOrders(db: Driver, { status, invoice_no }: Asked): Promise<ListedPurchaseOrder[]> {
-  const isStatus = isOneOf(PURCHASE_STATUSES);
-  const number = readText(invoice_no);
-  const asked = [
-    ...(isStatus(status) ? [['po.status = ?', status] as const] : []),
-    ...(number ? [['LOWER(po.invoice_no) = LOWER(?)', number] as const] : []),
-  ];
   return db.all<ListedPurchaseOrder>(
     `SELECT po.*, s.name AS supplier_name,
             (SELECT COUNT(*) FROM purchase_order_lines l WHERE l.po_id = po.id) AS line_count
        FROM ${WITH_SUPPLIER}
-      WHERE ${asked.map(([sql]) => sql).join(' AND ') || '1 = 1'}
+      WHERE ? IN ('', po.status) AND LOWER(?) IN ('', LOWER(po.invoice_no))
       ORDER BY po.created_at DESC, po.id DESC`,
-    asked.map(([, value]) => value),
+    isOneOf(PURCHASE_STATUSES)(status) ? status : '',
+    readText(invoice_no),
   );
 }
 
