@@ -12,7 +12,7 @@ import { ensureProductStock, isDish, productStockLink } from '../stock/productSt
 import { itemFactorOf } from '../stock/receivedUnits';
 import type { UndoArrival } from '../stock/undoArrival';
 
-type Goods = Pick<
+export type Goods = Pick<
   PurchaseOrderLine,
   'inventory_id' | 'product_id' | 'name' | 'unit' | 'stocked_in' | 'item_factor'
 >;

@@ -18,22 +18,13 @@ import { isBetterBarcode, productsOfRows } from './rowProducts';
 
 export type ProductPrice = { id: string; price: number };
 
-export type StoredProduct = Pick<
-  ProductRow,
-  | 'id'
-  | 'name'
-  | 'barcode'
-  | 'case_barcode'
-  | 'price'
-  | 'cost'
-  | 'category'
-  | 'case_size'
-  | 'case_price'
-  | 'low_stock_threshold'
->;
-
 /** The columns that a sheet can fill. */
 const COLUMNS = ['name', 'barcode', 'category', 'price', 'case_size', 'low_stock_threshold'] as const;
+
+export type StoredProduct = Pick<
+  ProductRow,
+  'id' | 'cost' | 'case_barcode' | 'case_price' | (typeof COLUMNS)[number]
+>;
 
 type SheetKind = Pick<ProductImport, 'rows' | 'menu' | 'mode'> & {
   /**
