@@ -8,6 +8,7 @@ import { httpError } from '../http/errors';
 import { applyStockAdjustment, type StockAdjustment, writeAdjustmentAudit } from '../stock/adjustments';
 import { itemById } from '../stock/itemQueries';
 import { addToItem, type StockArrival } from '../stock/items';
+import { arrivalIn } from '../stock/ownStock';
 import { ensureProductStock, isDish, productStockLink } from '../stock/productStock';
 import { itemFactorOf } from '../stock/receivedUnits';
 import type { UndoArrival } from '../stock/undoArrival';
@@ -34,7 +35,7 @@ export async function stockLine(
   const product = await rowById(tx, 'products', line.product_id);
   if (!product || (await isDish(tx, product.id))) return undefined;
   const { id, name } = product;
-  return (await ensureProductStock(tx, id, name, quantity, line.unit_cost, line.po_id)).arrival;
+  return arrivalIn(await ensureProductStock(tx, id, name, quantity, line.unit_cost, line.po_id));
 }
 
 /** Goods of a line go back to the supplier; the average cost stays. */
