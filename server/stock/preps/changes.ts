@@ -1,12 +1,13 @@
 import { randomInt } from 'node:crypto';
 import { rawFromServed } from '../../../shared/stock/cookingLoss';
 import { nowIso } from '../../clock';
-import { allByIds, updateNumericById } from '../../db/bulk';
+import { updateNumericById } from '../../db/bulk';
 import type { Driver, Transaction } from '../../db/contract';
 import { existingRow, insertRow, insertRows, updateRow } from '../../db/row';
 import type { PrepRecipeOutputRow, ProductRecipeRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId, keptIds } from '../../ids';
+import { unknownItems } from '../itemQueries';
 import type { ExtraOutput, PrepLine, PrepPayload } from './body';
 import { cookingLossOf } from './preps';
 
@@ -68,16 +69,11 @@ const storedExtras = (db: Driver, id: string) =>
 async function checkItems(db: Driver, prep: PrepPayload, extras: OutputItem[]): Promise<void> {
   const { primary, lines } = prep;
   const extraIds = extras.flatMap(({ inventory_id }) => inventory_id || []);
-  const items = await allByIds<{ id: string }>(
-    db,
-    [primary.inventory_id, ...extraIds],
-    ids => `SELECT id FROM inventory WHERE id IN (${ids})`,
-  );
-  const exists = (id: string) => items.some(item => item.id === id);
-  if (!exists(primary.inventory_id)) {
+  const missing = await unknownItems(db, [primary.inventory_id, ...extraIds]);
+  if (missing.includes(primary.inventory_id)) {
     throw httpError(400, 'Output material not found. Create it in Inventory first.');
   }
-  if (prep.extras && !extraIds.every(exists)) {
+  if (prep.extras && missing.length > 0) {
     throw httpError(400, 'An output material was not found. Create it in Inventory first.');
   }
   const used = new Set(lines.map(line => line.inventory_id));
