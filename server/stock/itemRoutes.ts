@@ -61,8 +61,7 @@ itemRoutes.get('/inventory/:id', async (req, res: Response<StockItem>) => {
 itemRoutes.post('/inventory', async (req, res: Response<NewStockItemReply>) => {
   const typed = readItemDeclaration(req.body);
   const item = await inTransactionOnce(db, req, async tx => {
-    const meant = await askAboutNames(tx, req, [typed.name]);
-    const declaration = { ...typed, name: meant(typed.name) };
+    const [declaration = typed] = await askAboutNames(tx, req, [typed], 'name');
     const known = await itemNamed(tx, declaration.name);
     return askAboutCosts(tx, req, () => declareStockItem(tx, declaration), known ? [known.id] : []);
   });
@@ -84,12 +83,7 @@ itemRoutes.delete('/inventory/:id', async (req, res: Response<DoneReply>) => {
 itemRoutes.post('/inventory/sync', async (req, res: Response<StockInvoiceReply>) => {
   const invoice = readInvoice(req.body);
   const counts = await inTransactionOnce(db, req, async tx => {
-    const meant = await askAboutNames(
-      tx,
-      req,
-      invoice.lines.map(({ name }) => name),
-    );
-    const lines = invoice.lines.map(line => ({ ...line, name: meant(line.name) }));
+    const lines = await askAboutNames(tx, req, invoice.lines, 'name');
     const receive = () => receiveInvoice(tx, { ...invoice, lines });
     return askAboutCosts(tx, req, () =>
       invoice.isSheet ? askIfDeliveredBefore(tx, req, false, receive) : receive(),

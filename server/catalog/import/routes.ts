@@ -29,12 +29,7 @@ importRoutes.post('/import/recipes', async (req, res: Response<RecipeImportReply
   const request = readRecipeImport(req.body);
   res.json(
     await inTransactionOnce(db, req, async tx => {
-      const meant = await askAboutNames(
-        tx,
-        req,
-        request.rows.map(({ ingredient }) => ingredient),
-      );
-      const rows = request.rows.map(row => ({ ...row, ingredient: meant(row.ingredient) }));
+      const rows = await askAboutNames(tx, req, request.rows, 'ingredient');
       return askAboutCosts(
         tx,
         req,
