@@ -13,8 +13,8 @@ import { cookingLossOf } from './preps';
 
 /** Returns the new prep's id. */
 export async function createPrep(tx: Transaction, prep: PrepPayload): Promise<string> {
-  await checkItems(tx, prep, prep.extras ?? []);
   const id = `prep_${genId()}`;
+  await checkItems(tx, id, prep);
   const columns = columnsOf(prep, prep.cookingLoss ?? 0);
   await insertRow(tx, 'prep_recipes', { id, ...columns, created_at: nowIso() });
   await writePrepLines(tx, id, prep.lines);
@@ -37,7 +37,7 @@ export const storedPrep = (db: Driver, id: string) =>
 /** Returns how many product recipes changed with the cooking loss. */
 export async function replacePrep(tx: Transaction, id: string, prep: PrepPayload): Promise<number> {
   const stored = await storedPrep(tx, id);
-  await checkItems(tx, prep, prep.extras ?? (await storedExtras(tx, id)));
+  await checkItems(tx, id, prep);
   const cookingLoss = prep.cookingLoss ?? stored.cooking_loss_pct;
   await updateRow(tx, 'prep_recipes', id, columnsOf(prep, cookingLoss));
   await tx.run('DELETE FROM prep_recipe_lines WHERE prep_id = ?', id);
@@ -58,29 +58,25 @@ export async function deletePrep(tx: Transaction, id: string): Promise<void> {
   await reapplyCookingLoss(tx, output_inventory_id);
 }
 
-type OutputItem = Pick<ExtraOutput, 'inventory_id'>;
-
 const storedExtras = (db: Driver, id: string) =>
   db.all<Pick<PrepRecipeOutputRow, 'id' | 'type' | 'inventory_id' | 'name'>>(
     'SELECT id, type, inventory_id, name FROM prep_recipe_outputs WHERE prep_id = ? ORDER BY sort, id',
     id,
   );
 
-async function checkItems(db: Driver, prep: PrepPayload, extras: OutputItem[]): Promise<void> {
+async function checkItems(db: Driver, id: string, prep: PrepPayload): Promise<void> {
   const { primary, lines } = prep;
+  const extras = prep.extras ?? (await storedExtras(db, id));
   const extraIds = extras.flatMap(({ inventory_id }) => inventory_id || []);
-  const missing = await unknownItems(db, [primary.inventory_id, ...extraIds]);
+  const made = [primary.inventory_id, ...extraIds];
+  const missing = await unknownItems(db, made);
   if (missing.includes(primary.inventory_id)) {
     throw httpError(400, 'Output material not found. Create it in Inventory first.');
   }
   if (prep.extras && missing.length > 0) {
     throw httpError(400, 'An output material was not found. Create it in Inventory first.');
   }
-  const used = new Set(lines.map(line => line.inventory_id));
-  if (
-    [primary.inventory_id, ...extraIds].some(id => used.has(id)) ||
-    extraIds.includes(primary.inventory_id)
-  ) {
+  if (lines.some(line => made.includes(line.inventory_id)) || extraIds.includes(primary.inventory_id)) {
     throw httpError(400, 'A prep cannot consume its own output.');
   }
 }
