@@ -97,7 +97,7 @@ export async function productCosts(
   for (const [id, price] of prices) caches.avgCost.set(id, price);
   const costed = recipes.map(line => ({
     ...line,
-    cost: line.quantity * costOfInventory(line.inventory_id, caches, new Set(), { incomplete: false }),
+    cost: line.quantity * costOfInventory(line.inventory_id, caches).cost,
   }));
   const byProduct = groupedBy(costed, ({ sold_id }) => sold_id);
   const { sale_prices_include_tax: price_includes_tax } = await getSettings(db, ['sale_prices_include_tax']);

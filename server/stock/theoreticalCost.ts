@@ -1,5 +1,5 @@
 import { groupedBy } from '../../shared/groupedBy';
-import { atLeastZero, numberOf } from '../../shared/money/fils';
+import { atLeastZero, numberOf, sumOf } from '../../shared/money/fils';
 import { standardSecondaryCredit } from '../../shared/stock/costSplit';
 import { allByIds } from '../db/bulk';
 import type { Driver } from '../db/contract';
@@ -66,51 +66,42 @@ const avgCosts = (db: Driver, ids?: string[]): Promise<{ id: string; avg_cost: n
     : db.all(`${sql} GROUP BY id`);
 };
 
-/** Set when a material without a known cost was met: the figure is then too low. */
-type CostGaps = { incomplete: boolean };
+/** Where a material without a known cost was met, the cost is too low, and not complete. */
+type Cost = { cost: number; complete: boolean };
 
 /**
  * What one unit of a stock item should cost. A prep that was never produced costs what its ingredients do;
  * `path` holds the preps on the way down, so that two that need each other come to an end.
  */
-export function costOfInventory(
-  inventoryId: string,
-  caches: CostCaches,
-  path: Set<string>,
-  gaps: CostGaps,
-): number {
+export function costOfInventory(inventoryId: string, caches: CostCaches, path: string[] = []): Cost {
   const avgCost = caches.avgCost.get(inventoryId) ?? 0;
-  if (avgCost > 0) return avgCost;
+  if (avgCost > 0) return { cost: avgCost, complete: true };
 
   const prep = caches.prepByOutput.get(inventoryId);
-  if (prep && !path.has(inventoryId)) {
-    path.add(inventoryId);
-    const batch = prep.lines.reduce(
-      (sum, line) => sum + line.quantity * costOfInventory(line.inventory_id, caches, path, gaps),
-      0,
-    );
-    path.delete(inventoryId);
-    return (batch - standardSecondaryCredit(batch, prep.extras)) / prep.output_qty;
+  if (prep && !path.includes(inventoryId)) {
+    const batch = costOfLines(prep.lines, caches, [...path, inventoryId]);
+    const cost = (batch.cost - standardSecondaryCredit(batch.cost, prep.extras)) / prep.output_qty;
+    return { cost, complete: batch.complete };
   }
   const estimate = caches.secondaryEstimate.get(inventoryId);
-  if (estimate === undefined) gaps.incomplete = true;
-  return estimate ?? 0;
+  return { cost: estimate ?? 0, complete: estimate !== undefined };
 }
 
-type RecipeCost = { cost: number; complete: boolean; has_recipe: boolean };
+function costOfLines(lines: RecipeLine[], caches: CostCaches, path?: string[]): Cost {
+  const costs = lines.map(line => costOfInventory(line.inventory_id, caches, path));
+  return {
+    cost: sumOf(lines.map(({ quantity }, at) => quantity * costs[at]!.cost)),
+    complete: costs.every(({ complete }) => complete),
+  };
+}
 
 /** What one sold unit of a product should cost by its recipe, without its options. */
 export function computeRecipeCostFromCache(
   productId: string,
   recipes: Map<string, RecipeLine[]>,
   caches: CostCaches,
-): RecipeCost {
+): Cost & { has_recipe: boolean } {
   const lines = recipes.get(productId) ?? [];
   if (lines.length === 0) return { cost: 0, complete: false, has_recipe: false };
-  const gaps: CostGaps = { incomplete: false };
-  const cost = lines.reduce(
-    (sum, line) => sum + line.quantity * costOfInventory(line.inventory_id, caches, new Set(), gaps),
-    0,
-  );
-  return { cost, complete: !gaps.incomplete, has_recipe: true };
+  return { ...costOfLines(lines, caches), has_recipe: true };
 }

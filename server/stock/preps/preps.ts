@@ -94,14 +94,8 @@ export function prepOutputsView(prep: PrepRow, extras: PrepExtraRow[]): PrepOutp
 /** What the ingredients of one batch cost today. */
 export function costPrepLinesWith(lines: PrepLineRow[], caches: CostCaches) {
   const priced = lines.map(line => {
-    const gaps = { incomplete: false };
-    const unitCost = costOfInventory(line.inventory_id, caches, new Set(), gaps);
-    return {
-      ...line,
-      unit_cost: unitCost,
-      line_cost: line.quantity * unitCost,
-      cost_known: !gaps.incomplete,
-    };
+    const { cost, complete } = costOfInventory(line.inventory_id, caches);
+    return { ...line, unit_cost: cost, line_cost: line.quantity * cost, cost_known: complete };
   });
   return {
     lines: priced,
