@@ -6,33 +6,24 @@ import { foldedSql } from '../db/search';
 import { LIVE_PURCHASE_SQL } from '../expenses/book';
 import { readText } from '../http/body';
 
-type Condition = [sql: string, ...params: string[]];
+type Asked = Partial<Record<'q' | 'date' | 'month' | 'startDate' | 'endDate', unknown>>;
 
-/** The first of the date filters that the query has, and its search. */
-export function readLedgerFilter(query: Record<string, unknown>): Condition[] {
-  const search = readText(query.q);
-  const searched = ['e.invoice_no', 'e.description', 's.name', 'po.reference'];
-  const matches = searched.map(column => `${foldedSql(column)} LIKE ${foldedSql('?')}`).join(' OR ');
-  const found: Condition = [`(${matches})`, ...searched.map(() => `%${search}%`)];
-  return [...dateFilter(query), ...(search ? [found] : [])];
-}
-
-function dateFilter({ date, month, startDate, endDate }: Record<string, unknown>): Condition[] {
-  const day = 'substr(e.date, 1, 10)';
-  const [on, within, from, to] = [readText(date), readText(month, 7), readText(startDate), readText(endDate)];
-  if (on) return [[`${day} = ?`, on]];
-  if (within) return [['e.date LIKE ?', `${within}%`]];
-  const bounds: Condition[] = [
-    [`${day} >= ?`, from],
-    [`${day} <= ?`, to],
-  ];
-  return bounds.filter(([, bound]) => bound);
+/** The first day that is asked for, and the last: from the first of the date filters that the query has. */
+function daysOf({ date, month, startDate, endDate }: Asked): [string, string] {
+  const [day, within] = [readText(date), readText(month, 7)];
+  if (day) return [day, day];
+  // Every day that begins with the month's text lies between these two.
+  if (within) return [within, `${within}99`];
+  return [readText(startDate), readText(endDate) || '9999'];
 }
 
 type LedgerRow = Omit<PurchaseInvoice, 'items' | 'subtotal'> & { invoice_text: string | null };
 
 /** Every purchase once, newest first. It reads the expense book alone: orders would show their deliveries again. */
-export async function listPurchases(db: Driver, filter: Condition[]): Promise<PurchaseInvoice[]> {
+export async function listPurchases(db: Driver, asked: Asked): Promise<PurchaseInvoice[]> {
+  const search = readText(asked.q);
+  const searched = search ? ['e.invoice_no', 'e.description', 's.name', 'po.reference'] : [];
+  const found = searched.map(column => `${foldedSql(column)} LIKE ${foldedSql('?')}`).join(' OR ');
   const rows = await db.all<LedgerRow>(
     `SELECT e.id, e.description AS vendor, e.amount, e.date, e.invoice_text, e.po_id, e.return_id,
             COALESCE(NULLIF(e.supplier_id, ''), po.supplier_id, '') AS supplier_id,
@@ -42,9 +33,9 @@ export async function listPurchases(db: Driver, filter: Condition[]): Promise<Pu
        FROM expenses e
        LEFT JOIN purchase_orders po ON po.id = e.po_id
        LEFT JOIN suppliers s ON s.id = COALESCE(NULLIF(e.supplier_id, ''), po.supplier_id)
-      WHERE ${[LIVE_PURCHASE_SQL, ...filter.map(([sql]) => sql)].join(' AND ')}
+      WHERE ${LIVE_PURCHASE_SQL} AND substr(e.date, 1, 10) BETWEEN ? AND ? AND (${found || '1 = 1'})
       ORDER BY e.date DESC, e.id DESC`,
-    filter.flatMap(([, ...params]) => params),
+    [...daysOf(asked), ...searched.map(() => `%${search}%`)],
   );
   return rows.map(({ invoice_text, ...row }) => ({
     ...row,
