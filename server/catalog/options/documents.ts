@@ -1,34 +1,25 @@
 import type { ModifierGroupDoc, OptionDoc } from '../../../shared/optionGroups';
 import { pick } from '../../../shared/pick';
 import type { Driver, Transaction } from '../../db/contract';
-import type { ModifierGroupRow } from '../../db/rows';
 import { queueDocument } from '../../sync/outbox';
-import { withOptions, withTabs } from './queries';
+import { listOptionGroups } from './queries';
 
 const optionDoc = (option: OptionDoc): OptionDoc =>
   pick(option, 'id', 'name', 'price', 'sort_order', 'product_id');
 
 /** Null when there is no such group, or it is a tab. */
 export async function buildModifierGroupDoc(db: Driver, groupId: string): Promise<ModifierGroupDoc | null> {
-  const stored = await db.get<ModifierGroupRow>(
-    'SELECT * FROM modifier_groups WHERE id = ? AND parent_id IS NULL',
-    groupId,
-  );
-  if (!stored) return null;
-  const [group] = await withTabs(db, await withOptions(db, [stored]));
-  const offered = await db.all<{ product_id: string }>(
-    'SELECT product_id FROM product_modifier_groups WHERE group_id = ? ORDER BY sort_order',
-    groupId,
-  );
+  const [group] = await listOptionGroups(db, groupId);
+  if (!group) return null;
   return {
-    ...pick(group!, 'id', 'name', 'group_type', 'required'),
-    ...pick(group!, 'prompt_on_add', 'recipe_scale_by_price', 'sort_order'),
-    options: group!.options.map(optionDoc),
-    tabs: (group!.tabs ?? []).map(tab => ({
+    ...pick(group, 'id', 'name', 'group_type', 'required'),
+    ...pick(group, 'prompt_on_add', 'recipe_scale_by_price', 'sort_order'),
+    options: group.options.map(optionDoc),
+    tabs: (group.tabs ?? []).map(tab => ({
       ...pick(tab, 'id', 'name', 'group_type', 'sort_order'),
       options: tab.options.map(optionDoc),
     })),
-    product_ids: offered.map(({ product_id }) => product_id),
+    product_ids: group.product_ids,
   };
 }
 
