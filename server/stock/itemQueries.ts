@@ -38,8 +38,8 @@ export async function listItems(db: Driver, asked: ItemSearch): Promise<Inventor
   if (asksForAll(asked)) return db.all('SELECT * FROM inventory ORDER BY name');
   const last = (await hasColumn(db, 'inventory', 'branch_id')) ? 'id, branch_id' : 'id';
   const { search, category, limit, offset, sort } = asked;
-  const conditions: string[] = [];
-  const params: SqlValue[] = [];
+  const conditions = ["LOWER(?) IN ('', LOWER(TRIM(category)))"];
+  const params: SqlValue[] = [category];
   const order = [Object.hasOwn(ORDERS, sort) ? ORDERS[sort] : 'name', last];
   const typed: SqlValue[] = [];
   if (search) {
@@ -57,10 +57,6 @@ export async function listItems(db: Driver, asked: ItemSearch): Promise<Inventor
       typed.push(`%${search}%`);
     }
   }
-  if (category) {
-    conditions.push('LOWER(TRIM(category)) = LOWER(?)');
-    params.push(category);
-  }
   return db.all(
     `SELECT inventory.*,
             (SELECT MIN(p.barcode)
@@ -68,7 +64,7 @@ export async function listItems(db: Driver, asked: ItemSearch): Promise<Inventor
                JOIN products AS p ON p.id = r.product_id
               WHERE r.inventory_id = inventory.id AND p.barcode <> '') AS barcode
        FROM inventory
-       ${conditions.length > 0 ? `WHERE ${conditions.join(' AND ')}` : ''}
+      WHERE ${conditions.join(' AND ')}
       ORDER BY ${order.join(', ')}
       LIMIT ? OFFSET ?`,
     [...params, ...typed, limit ?? USUAL_PAGE, offset],
