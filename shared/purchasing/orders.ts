@@ -15,7 +15,7 @@ const STATUSES_FOR = {
 export const orderAllows = (action: keyof typeof STATUSES_FOR, { status }: { status: string }): boolean =>
   (STATUSES_FOR[action] as string[]).includes(status);
 
-export type PurchaseInvoiceHeader = {
+type PurchaseInvoiceHeader = {
   invoice_no: string;
   invoice_date: string;
   tax_invoice: 0 | 1;

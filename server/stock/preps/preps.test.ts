@@ -219,6 +219,19 @@ test.each([
   expect(await average()).toEqual({ mince: 8, fat: 1 });
 });
 
+test('nothing is produced while a by-product has no stock item', async () => {
+  const shop = await openKitchen();
+  const { id } = (await shop.post('/api/preps', MINCE)).body;
+  await shop.db.run("DELETE FROM inventory WHERE id = 'fat'");
+  const before = await shop.rows('inventory');
+  const refused = await shop.post(`/api/preps/${id}/produce`, { batches: 1 });
+  expect(refused).toMatchObject({
+    status: 409,
+    body: { error: expect.stringMatching('has no stock row in this branch') },
+  });
+  expect(await shop.rows('inventory')).toEqual(before);
+});
+
 test('a pinch of what is kept in kilos is noted with its run, and returns with it', async () => {
   const shop = await openKitchen();
   await shop.db.run("UPDATE inventory SET quantity = 0.01, unit = 'كيلو' WHERE id = 'salt'");
