@@ -1,11 +1,10 @@
 import type { DeleteProductsReply, OwnStockReply } from '../../shared/catalog/productRequests';
 import { r3 } from '../../shared/money/fils';
-import { tracksName } from '../../shared/stock/names';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { rowById } from '../db/row';
 import { forgetChannelPrices } from '../money/productPrices';
 import { deleteUnusedItem, isNeededWithoutProducts } from '../stock/itemChanges';
-import { itemsUsedOnlyBy, ownStockOf } from '../stock/ownStock';
+import { ownStockOf } from '../stock/ownStock';
 import { queueModifierGroupDoc } from './options/documents';
 
 /**
@@ -18,7 +17,7 @@ export async function deleteProductCascade(
   employeeName?: string,
 ): Promise<boolean> {
   const product = await rowById(tx, 'products', id);
-  const ownStock = product && (await ownStockOf(tx, id, product.name));
+  const [ownStock] = await ownStockOf(tx, [id]);
   const groups = await tx.all<{ group_id: string }>(
     'SELECT group_id FROM product_modifier_groups WHERE product_id = ?',
     id,
@@ -53,10 +52,7 @@ export async function deleteProducts(
 
 /** What is in stock of these products alone: whoever deletes all of them deletes it, too. */
 export async function stockDeletedWith(db: Driver, productIds: string[]): Promise<OwnStockReply> {
-  const items = await itemsUsedOnlyBy(db, productIds);
-  const own = new Map(
-    items.filter(item => tracksName(item.name, item.product_name)).map(item => [item.id, item]),
-  );
+  const own = new Map((await ownStockOf(db, productIds)).map(item => [item.id, item]));
   const deleted: OwnStockReply = [];
   for (const { id, name, unit, quantity, avg_cost } of own.values()) {
     if (quantity <= 0 || (await isNeededWithoutProducts(db, id))) continue;

@@ -65,7 +65,7 @@ export async function changeProduct(
   await refuseTakenBarcodes(tx, columns, stored);
 
   const isRenamed = name.toLowerCase() !== formerName.trim().toLowerCase();
-  const ownStock = isRenamed && (await ownStockOf(tx, id, formerName));
+  const [ownStock] = isRenamed ? await ownStockOf(tx, [id]) : [];
   if (ownStock) await renameOwnStock(tx, ownStock, name);
 
   // A supermarket's costs come from its deliveries.

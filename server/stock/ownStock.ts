@@ -114,15 +114,12 @@ export const canBecomeOwn = (
 ): boolean => !isOwned && (!isInUse || unitFactor(PIECE, unit) !== null);
 
 /**
- * The stock items that no other products use, and that these products are made of alone. An item comes once for each
- * product that uses it.
+ * The stock items that are these products themselves: nothing else is sold from them, and they go by a product's name.
+ * One that the owner named otherwise is a raw material. An item comes once for each product that it is.
  */
-export function itemsUsedOnlyBy(
-  db: Driver,
-  productIds: string[],
-): Promise<(ItemOfProduct & { product_name: string })[]> {
+export async function ownStockOf(db: Driver, productIds: string[]): Promise<ItemOfProduct[]> {
   const these = placeholders(productIds.length);
-  return db.all(
+  const items = await db.all<ItemOfProduct & { product_name: string }>(
     `SELECT item.id, item.name, item.unit, item.quantity, item.avg_cost, product.name AS product_name
        FROM product_recipes AS link
        JOIN products AS product ON product.id = link.product_id
@@ -132,17 +129,5 @@ export function itemsUsedOnlyBy(
                          WHERE line.inventory_id = link.inventory_id AND line.product_id NOT IN (${these}))`,
     [...productIds, ...productIds],
   );
-}
-
-/**
- * The stock item that is this product: nothing else is sold from it, and it goes by the product's name. One
- * that the owner named otherwise is a raw material.
- */
-export async function ownStockOf(
-  db: Driver,
-  productId: string,
-  productName: string,
-): Promise<ItemOfProduct | undefined> {
-  const [item] = await itemsUsedOnlyBy(db, [productId]);
-  return item && tracksName(item.name, productName) ? item : undefined;
+  return items.filter(({ name, product_name }) => tracksName(name, product_name));
 }

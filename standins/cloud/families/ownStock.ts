@@ -1,6 +1,5 @@
 import type { Request } from 'express';
 import { inTransaction } from '../../../server/db/contract';
-import { rowById } from '../../../server/db/row';
 import { readFields, readText } from '../../../server/http/body';
 import { readBulkIds } from '../../../server/http/bulkIds';
 import { areaRouter } from '../../../server/http/router';
@@ -71,11 +70,9 @@ async function deleteEverywhere(req: Request, res: Parameters<typeof beforeAnswe
 }
 
 async function ownItems(productIds: string[]): Promise<string[]> {
-  const items = [];
+  const items: string[] = [];
   for (const id of productIds) {
-    const product = await rowById(db, 'products', id);
-    const item = product && (await ownStockOf(db, id, product.name));
-    if (item) items.push(item.id);
+    items.push(...(await ownStockOf(db, [id])).map(item => item.id));
   }
   return items;
 }
