@@ -1,5 +1,5 @@
 import { numberOf } from '../../shared/money/fils';
-import { PIECE } from '../../shared/units';
+import { NO_UNIT, PIECE } from '../../shared/units';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow, rowById } from '../db/row';
@@ -72,7 +72,8 @@ async function freeItemFor(tx: Transaction, product: Product): Promise<string> {
     const isInUse = (await itemsInUse(tx, [item.id])).has(item.id);
     const isOwned = (await stockLinks(tx, { inventory_id: item.id })).some(isOwnStock);
     if (!canBecomeOwn(item, { isOwned, isInUse })) continue;
-    await changeItem(tx, item.id, { unit: isInUse ? null : PIECE, avg_cost: item.avg_cost || unitCost });
+    const unit = isInUse ? item.unit || NO_UNIT : PIECE;
+    await changeItem(tx, item.id, { unit, avg_cost: item.avg_cost || unitCost });
     return item.id;
   }
 }
