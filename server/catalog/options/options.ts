@@ -8,7 +8,7 @@ import { genId, genRowId } from '../../ids';
 import { ITEMS_ONCE, unknownItems } from '../../stock/itemQueries';
 import { queueModifierGroupDoc } from './documents';
 import { nextPlace } from './groups';
-import { topLevelGroupId } from './queries';
+import { topLevelGroupId, topLevelGroupIdOfOption } from './queries';
 
 async function refuseUnknownProduct(db: Driver, productId: string): Promise<void> {
   if (productId && !(await rowById(db, 'products', productId))) {
@@ -51,9 +51,9 @@ export async function changeOption(
 }
 
 export async function deleteOption(tx: Transaction, id: string): Promise<void> {
-  const option = await rowById(tx, 'modifier_options', id);
+  const owner = await topLevelGroupIdOfOption(tx, id);
   await removeOption(tx, id);
-  if (option) await queueModifierGroupDoc(tx, await topLevelGroupId(tx, option.group_id));
+  await queueModifierGroupDoc(tx, owner);
 }
 
 export async function removeOption(tx: Transaction, id: string): Promise<void> {
