@@ -112,6 +112,9 @@ export async function productCosts(
   );
 }
 
-/** Goods that are sold as they were bought, such as a kilo of lamb. */
+/** Goods that are sold as they were bought, such as a kilo of lamb. An item that this branch does not have has no name. */
 export const isSoldAsBought = ({ product, ingredients: [only, ...others] }: ProductCost): boolean =>
-  only !== undefined && others.length === 0 && only.quantity === 1 && tracksName(only.name, product.name);
+  only !== undefined &&
+  others.length === 0 &&
+  only.quantity === 1 &&
+  tracksName(only.name ?? '', product.name);
