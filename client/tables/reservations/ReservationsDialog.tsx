@@ -45,18 +45,12 @@ export function ReservationsDialog({ open, tables, onChanged, onSeat, onClose }:
         <ReservationForm
           draft={draft}
           tables={tables}
-          booked={reservations ?? []}
+          book={book}
           dayNames={dayNames}
           printSlip={printSlip}
-          busy={book.busy}
-          booking={draft.stored ? {} : book.booking}
           onChange={setDraft}
           onPrintSlip={setPrintSlip}
-          onSave={async () => (await book.save(draft, printSlip)) && setDraft(null)}
-          onCancel={() => {
-            book.booking.startAfresh();
-            setDraft(null);
-          }}
+          onClose={() => setDraft(null)}
         />
       ) : (
         <>
