@@ -6,8 +6,7 @@ import { Button } from '../ui/Button';
 import { Dialog } from '../ui/Dialog';
 import { Form } from '../ui/Form';
 import { formatShortTime, ltr } from '../ui/format';
-import { TextField } from '../ui/TextField';
-import { partyDigits } from './reservations/draft';
+import { DigitsField } from '../ui/NumberFields';
 
 const USUAL_PARTIES = [1, 2, 3, 4, 5, 6, 8, 10];
 
@@ -60,15 +59,14 @@ export function GuestCountPrompt({ table: { name, reservation }, onSeat, onOther
         ))}
       </div>
       <Form onSave={() => guests > 0 && onSeat(guests)} className="flex gap-2">
-        <TextField
+        <DigitsField
           label={t('Guests')}
           hideLabel
-          kind="number"
+          digits={3}
           className="min-w-0 flex-1"
           placeholder={t('Enter a number')}
           value={typed}
-          onChange={text => setTyped(partyDigits(text))}
-          input={{ inputMode: 'numeric', 'data-osk': 'digits' }}
+          onChange={setTyped}
         />
         <Button type="submit" disabled={!(guests > 0)}>
           {t('Confirm')}
