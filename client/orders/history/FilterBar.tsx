@@ -20,15 +20,14 @@ const STATUS_LABELS: Record<LogStatus, string> = {
 type Props = {
   filters: HistoryFilters;
   onChange: (change: Partial<HistoryFilters>) => void;
-  readOnly: boolean;
 };
 
-export function FilterBar({ filters, onChange, readOnly }: Props) {
+export function FilterBar({ filters, onChange }: Props) {
   const field = <Name extends keyof HistoryFilters>(name: Name) => ({
     value: filters[name],
     onChange: (value: string) => onChange({ [name]: value }),
   });
-  const days: Choice<Period>[] = readOnly
+  const days: Choice<Period>[] = filters.businessDay
     ? [{ value: 'today', label: t('Business day') }]
     : [
         { value: 'today', label: t('Today') },
@@ -42,7 +41,7 @@ export function FilterBar({ filters, onChange, readOnly }: Props) {
       {filters.period === 'custom' && <PeriodDay label={t('Date')} {...field('date')} />}
       {filters.period === 'hours' && (
         <>
-          {!readOnly && <PeriodDay label={t('Date')} {...field('hoursDay')} />}
+          {!filters.businessDay && <PeriodDay label={t('Date')} {...field('hoursDay')} />}
           <div className="flex items-center gap-2">
             <TextField
               hideLabel
@@ -73,7 +72,7 @@ export function FilterBar({ filters, onChange, readOnly }: Props) {
       <SearchField
         className="ms-auto"
         value={filters.search}
-        wait={pathOfDay(filters, readOnly) === null ? 500 : 0}
+        wait={pathOfDay(filters) === null ? 500 : 0}
         onSearch={search => onChange({ search })}
         placeholder={t('Search by ID, item, cashier…')}
       />

@@ -18,14 +18,14 @@ export function OrdersLog() {
 }
 
 function Log() {
-  const [filters, setFilters] = useState(firstFilters);
-  const listed = useListedOrders(filters, true);
+  const [filters, setFilters] = useState(() => firstFilters(true));
+  const listed = useListedOrders(filters);
   const [opened, setOpened] = useState<LoggedOrder>();
   return (
     <CounterPage title={t('Orders log')} tools={<OrderCount totals={listed.totals.data} />}>
       <div className="grid grid-cols-1 gap-3">
         <p className="tv-quiet">{t('View and reprint receipts only — no edits, returns, or voids.')}</p>
-        <FilterBar readOnly filters={filters} onChange={change => setFilters({ ...filters, ...change })} />
+        <FilterBar filters={filters} onChange={change => setFilters({ ...filters, ...change })} />
         <OrderList listed={listed} onOpen={setOpened} />
       </div>
       {opened && <OrderDialog order={opened} onClose={() => setOpened(undefined)} />}
