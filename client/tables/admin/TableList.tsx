@@ -49,7 +49,7 @@ export function TableList({ tables, zone, reload }: Props) {
   const order = useSetting(
     tables.map(({ id }) => id),
     {
-      send: ids => changeTables<DoneReply, TableOrderRequest>('post', '/reorder', { ids }),
+      send: ids => changeTables<DoneReply, TableOrderRequest>('/reorder', { ids }),
       async read() {
         const reply = await api.get<FloorTable[]>(ALL_TABLES);
         return reply.ok ? { ...reply, data: reply.data.map(({ id }) => id) } : reply;
@@ -104,7 +104,7 @@ export function TableList({ tables, zone, reload }: Props) {
         message: t('Delete table "{name}"?', { name }),
         confirmText: t('Delete'),
       },
-      send: () => changeTables<DoneReply>('delete', `/${id}`, undefined, t('Failed to delete')),
+      send: () => api.delete<DoneReply>(`/api/tables/${id}`, undefined, { failure: t('Failed to delete') }),
     });
   }
 

@@ -52,7 +52,7 @@ export function ZoneMenu({ zone, reload, onRenamed, onDeleted }: Props) {
   ) {
     const reply = await run({
       key,
-      send: () => changeTables<Actions[Name]['answer']>('post', `/zones/${key}`, body),
+      send: () => changeTables<Actions[Name]['answer']>(`/zones/${key}`, body),
       ...more,
     });
     if (!reply?.ok) return false;
