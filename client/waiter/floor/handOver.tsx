@@ -17,16 +17,15 @@ export function HandOverTablesDialog({ own, reload, onDone, onClose }: HandOverP
   const [tables] = useState(own);
   const [ticked, setTicked] = useState(own);
   const [to, setTo] = useState<RosterWaiter>();
-  const { act, busy } = useFloorAction(reload);
+  const { act, busy } = useFloorAction(reload, onDone);
 
-  async function handOver({ id, name }: RosterWaiter) {
+  function handOver({ id, name }: RosterWaiter) {
     const order_ids = ticked.flatMap(({ order }) => order?.id ?? []).sort();
-    const handed = await act<HandoverReply, HandoverRequest>({
+    act<HandoverReply, HandoverRequest>({
       path: '/api/waiter/handover',
       body: handover_id => ({ to_waiter_id: id, order_ids, handover_id }),
       done: ({ handed, duplicate }) => t('{n} tables handed to {name}', { n: handed + duplicate, name }),
     });
-    if (handed) onDone();
   }
 
   return (
