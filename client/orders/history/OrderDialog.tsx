@@ -10,7 +10,7 @@ import { lineCourse } from '../../../shared/orders/courses';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { standingOf } from '../../../shared/orders/standing';
-import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
+import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { isOnlineTill } from '../../app/device/onlineTill';
 import { useLoad } from '../../app/reading/useLoad';
 import { useAdminPinHeld } from '../../app/session/adminPin';
@@ -105,36 +105,28 @@ const isOfThisService = ({ date }: LoggedOrder) => Date.now() - Date.parse(date)
 
 function ReprintButton({ receipt }: { receipt: ReceiptData }) {
   const { cashier } = useCashier();
-  const [step, setStep] = useState<'approval' | 'printing'>();
+  const [printing, setPrinting] = useState(false);
   const isManagers = useAdminPinHeld();
   const needsManager = !isManagers && cashier?.permissions?.['pos.reprint'] === false;
+  const description = t('Reprinting a receipt needs a manager.');
+  const { approve } = useManagerApproval({ permission: 'pos.reprint', description });
 
   async function print() {
-    setStep('printing');
+    setPrinting(true);
     tellPrintProblem(await printReceipt(receipt));
-    setStep(undefined);
+    setPrinting(false);
   }
 
   return (
-    <>
-      <Button
-        kind="primary"
-        className="ms-auto"
-        icon={Printer}
-        busy={step === 'printing'}
-        onClick={needsManager ? () => setStep('approval') : print}
-      >
-        {t('Reprint')}
-      </Button>
-      <AdminPinDialog
-        onTop
-        open={step === 'approval'}
-        title={t('Reprint')}
-        description={t('Reprinting a receipt needs a manager.')}
-        onClose={() => setStep(undefined)}
-        onVerified={print}
-      />
-    </>
+    <Button
+      kind="primary"
+      className="ms-auto"
+      icon={Printer}
+      busy={printing}
+      onClick={needsManager ? () => approve(print) : print}
+    >
+      {t('Reprint')}
+    </Button>
   );
 }
 
