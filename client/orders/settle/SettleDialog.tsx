@@ -171,7 +171,6 @@ export function SettleDialog({ open = true, enableSplitByItems, onClose, ...host
           />
           <SettleMethods
             order={order}
-            nothingPaid={figures.nothingPaid}
             enableSplitByItems={enableSplitByItems}
             busy={busy}
             onSettle={closing =>
