@@ -16,10 +16,9 @@ import { useGuestInbox } from './useGuestInbox';
  * nobody waits, so that nothing moves when somebody does.
  */
 export function SelfOrderInbox({ onAccepted }: { onAccepted: () => void }) {
-  const { takesRequests, isCutOff, requests, failed, refresh, isBusy, accept, reject, close } =
-    useGuestInbox(onAccepted);
-  const placed = useSteadyBoard(takesRequests ? requests : undefined);
-  if (!takesRequests) return null;
+  const { isCutOff, requests, failed, refresh, isBusy, accept, reject, close } = useGuestInbox(onAccepted);
+  const placed = useSteadyBoard(requests);
+  if (!requests) return null;
   return (
     <section aria-label={t('From customers’ phones')}>
       <h2 className="tv-floor-title">

@@ -37,7 +37,6 @@ export function useGuestInbox(onAccepted: () => void) {
   const { isBusy, whileBusy } = useBusyRows();
 
   const inbox = data ?? {};
-  const isOpen = takesRequests(inbox);
 
   function decide<Answer, Body>(
     [kind, id, action]: [kind: 'self-orders' | 'service-calls', id: string, action: string],
@@ -185,11 +184,10 @@ export function useGuestInbox(onAccepted: () => void) {
   }
 
   return {
-    takesRequests: isOpen,
     isCutOff: inbox.cut_off === true,
-    /** In the order in which they came: a new one is the last. */
-    requests: isOpen ? inArrivalOrder(inbox) : [],
-    failed: isOpen && failed,
+    /** In the order in which they came: a new one is the last. Undefined in a shop that takes none. */
+    requests: takesRequests(inbox) ? inArrivalOrder(inbox) : undefined,
+    failed,
     refresh,
     isBusy,
     accept,
