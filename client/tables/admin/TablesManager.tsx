@@ -126,7 +126,7 @@ export function TablesManager() {
               />
             ) : (
               <>
-                <TableList tables={tables} zone={zone === ALL ? undefined : zone} reload={load.refresh} />
+                <TableList tables={tables} shown={within(zone)} reload={load.refresh} />
                 <SavesTo writes="PUT /tables/timer-settings">
                   <TimerThresholds />
                 </SavesTo>
