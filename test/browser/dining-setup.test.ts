@@ -98,6 +98,19 @@ test('the owner sees that a table’s guests pay on another table’s bill, and 
   await page.getByRole('row', { name: 'B' }).getByText('On the bill of table A').waitFor();
 });
 
+test('the owner switches a table off, and deletes it', async () => {
+  const { shop } = await openShop('cafe', { tables: true });
+  await makeTable(shop, { name: 'A' });
+  const page = await openOffice(shop, '/admin/tables');
+  const row = page.getByRole('row').last();
+  await row.getByRole('button', { name: 'Disable' }).click();
+  await row.getByText('Disabled').waitFor();
+  await row.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await page.getByText('No tables yet.').waitFor();
+  expect(await shop.rows('dining_tables')).toEqual([]);
+});
+
 test('the owner lets in a waiter, a kitchen screen and a second till', async () => {
   const { shop, owner } = await openShop('cafe', { tables: true });
   await addRow(shop, 'categories', { id: 'grill', name: 'Grill', printer_name: 'Grill printer' });

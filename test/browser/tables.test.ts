@@ -365,6 +365,8 @@ test('a reservation is saved once despite a lost answer, and can be changed, mar
   await openFromHeader(page, 'Tables');
   await press('Reservations');
   await press('New reservation');
+  await press('Cancel');
+  await press('New reservation');
   await dialog.getByLabel('Phone').fill('07912');
   await dialog.getByRole('button', { name: 'Sami' }).click();
   await loseAnswer(page, '**/api/tables/reservations');
