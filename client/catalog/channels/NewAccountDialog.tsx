@@ -11,7 +11,7 @@ import { TextField } from '../../ui/TextField';
 
 const BLANK: SettlementAccountRequest = { name: '', type: 'receivable' };
 
-export function NewAccountDialog({ onAdded, onClose }: { onAdded: () => unknown; onClose: () => void }) {
+export function NewAccountDialog({ onClose }: { onClose: () => void }) {
   const draft = useDraft(BLANK, {
     send: ({ name, type }, callerId) =>
       api.post<SettlementAccountReply, SettlementAccountRequest>(
@@ -19,10 +19,7 @@ export function NewAccountDialog({ onAdded, onClose }: { onAdded: () => unknown;
         { name: name.trim(), type },
         { as: 'staff', callerId, failure: t('Failed to add account') },
       ),
-    onSaved() {
-      onAdded();
-      onClose();
-    },
+    onSaved: onClose,
   });
   return (
     <FormDialog title={t('New account')} draft={draft} saveLabel={t('Add')} onClose={onClose}>

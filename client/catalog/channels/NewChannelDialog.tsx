@@ -5,9 +5,9 @@ import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
 import { TextField } from '../../ui/TextField';
 
-type Props = { position: number; onAdded: () => unknown; onClose: () => void };
+type Props = { position: number; onClose: () => void };
 
-export function NewChannelDialog({ position, onAdded, onClose }: Props) {
+export function NewChannelDialog({ position, onClose }: Props) {
   const draft = useDraft(
     { name: '' },
     {
@@ -17,10 +17,7 @@ export function NewChannelDialog({ position, onAdded, onClose }: Props) {
           { name: name.trim(), sort_order: position },
           { as: 'staff', callerId, failure: t('Failed to add channel') },
         ),
-      onSaved() {
-        onAdded();
-        onClose();
-      },
+      onSaved: onClose,
     },
   );
   return (

@@ -34,10 +34,8 @@ export function SalesChannelManager() {
         {({ listed, ledgers }) => (
           <>
             <HeadActions>
-              <AddButton label={t('Add channel')}>
-                {close => (
-                  <NewChannelDialog position={listed.length} onAdded={channels.refresh} onClose={close} />
-                )}
+              <AddButton label={t('Add channel')} reload={channels.refresh}>
+                {close => <NewChannelDialog position={listed.length} onClose={close} />}
               </AddButton>
             </HeadActions>
             {listed.length > 1 && <CopyPrices channels={listed} />}

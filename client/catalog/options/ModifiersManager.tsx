@@ -31,7 +31,7 @@ export function ModifiersManager() {
         {groups => (
           <Editing value={{ ...writes, products }}>
             <HeadActions>
-              <AddButton label={t('Add option group')}>
+              <AddButton label={t('Add option group')} reload={writes.reload}>
                 {close => <NewGroupDialog onClose={close} />}
               </AddButton>
             </HeadActions>

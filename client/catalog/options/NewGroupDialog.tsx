@@ -7,7 +7,6 @@ import { useDraft } from '../../office/useDraft';
 import { Checkbox } from '../../ui/Checkbox';
 import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
-import { useEditing } from './editing';
 import { isLockedOpen, MODIFIER_TYPE_INFO } from './kinds';
 
 const BLANK = { name: '', type: 'choice' as ModifierType, required: false, prompts: true };
@@ -22,7 +21,6 @@ const bodyOf = (group: typeof BLANK): ModifierGroupRequest => ({
 });
 
 export function NewGroupDialog({ onClose }: { onClose: () => void }) {
-  const { reload } = useEditing();
   const draft = useDraft(BLANK, {
     problem: ({ name }) => name.trim() === '' && t('Enter a group name.'),
     send: (group, callerId) =>
@@ -32,10 +30,7 @@ export function NewGroupDialog({ onClose }: { onClose: () => void }) {
         failure: t('Could not add the group.'),
       }),
     done: t('Group added.'),
-    onSaved() {
-      reload();
-      onClose();
-    },
+    onSaved: onClose,
   });
   const { type, prompts } = draft.values;
   const locked = isLocked(draft.values);

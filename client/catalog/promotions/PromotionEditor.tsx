@@ -26,12 +26,7 @@ import {
   valuesOf,
 } from './promotionDraft';
 
-type Props = {
-  rule?: ListedPromotion;
-  channels: Load<SalesChannel[]>;
-  onSaved: () => unknown;
-  onClose: () => void;
-};
+type Props = { rule?: ListedPromotion; channels: Load<SalesChannel[]>; onClose: () => void };
 
 export function PromotionEditor({ rule, ...props }: Props) {
   if (!rule) return <PromotionForm {...props} />;
@@ -42,7 +37,7 @@ export function PromotionEditor({ rule, ...props }: Props) {
   );
 }
 
-function PromotionForm({ rule, channels, onSaved, onClose }: Props) {
+function PromotionForm({ rule, channels, onClose }: Props) {
   const { features } = useBusinessType();
   const draft = useDraft(() => valuesOf(rule), {
     problem: problemOf,
@@ -60,10 +55,7 @@ function PromotionForm({ rule, channels, onSaved, onClose }: Props) {
           });
     },
     done: rule ? t('Promotion updated.') : t('Promotion added.'),
-    onSaved() {
-      onClose();
-      onSaved();
-    },
+    onSaved: onClose,
   });
   const { values, field } = draft;
   const dialog = { title: rule ? t('Edit Promotion') : t('Add Promotion'), size: 'wide', onClose } as const;

@@ -1,5 +1,4 @@
 import { Pencil, Plus, Power, Ticket, TicketPercent, Trash2 } from 'lucide-react';
-import { useState } from 'react';
 import { promoLocalClock } from '../../../shared/money/promotionClock';
 import {
   isOver,
@@ -16,6 +15,7 @@ import { t, useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { deleteRecord, replaceRecord } from '../../office/records';
 import { useAction } from '../../office/useAction';
+import { useOpenDialog } from '../../office/useOpenDialog';
 import { useSteadyRows } from '../../office/useSteadyRows';
 import { Badge } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';
@@ -30,7 +30,7 @@ export function PromotionsManager() {
   const rules = useSteadyRows(useLoad<ListedPromotion[]>('/api/promotions', { as: 'staff' }));
   const channels = useLoad<SalesChannel[]>('/api/sales-channels', { as: 'staff' });
   const usage = useLoad<PromotionUsageReply>('/api/promotions/usage', { as: 'staff' });
-  const [editing, setEditing] = useState<{ rule?: ListedPromotion }>();
+  const { open, setOpen, close } = useOpenDialog<{ rule?: ListedPromotion }>(rules.refresh);
   const details = allOf({ channels, usage });
   return (
     <Page
@@ -39,7 +39,7 @@ export function PromotionsManager() {
         'Automatic offers applied at checkout — buy X get Y, or a conditional order discount (happy hour, a minimum bill, a coupon).',
       )}
       actions={
-        <Button kind="primary" icon={Plus} onClick={() => setEditing({})}>
+        <Button kind="primary" icon={Plus} onClick={() => setOpen({})}>
           {t('Add Promotion')}
         </Button>
       }
@@ -66,21 +66,14 @@ export function PromotionsManager() {
                   channels={channels.data ?? []}
                   usage={usage.data?.promotions.find(({ id }) => id === rule.id)}
                   reload={rules.refresh}
-                  onEdit={() => setEditing({ rule })}
+                  onEdit={() => setOpen({ rule })}
                 />
               ))}
             </ul>
           </>
         )}
       </Loaded>
-      {editing && (
-        <PromotionEditor
-          rule={editing.rule}
-          channels={channels}
-          onSaved={rules.refresh}
-          onClose={() => setEditing(undefined)}
-        />
-      )}
+      {open && <PromotionEditor rule={open.rule} channels={channels} onClose={close} />}
     </Page>
   );
 }

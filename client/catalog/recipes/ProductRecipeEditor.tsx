@@ -5,7 +5,7 @@ import { t } from '../../i18n/language';
 import { RecipeDialog } from './RecipeDialog';
 import type { CookingLosses } from './recipeLines';
 
-type Props = { product: { id: string; name: string }; onSaved: () => unknown; onClose: () => void };
+type Props = { product: { id: string; name: string }; onClose: () => void };
 type LossyPrep = Pick<Prep, 'output_inventory_id' | 'cooking_loss_pct'> & { active?: 0 | 1 };
 
 export function ProductRecipeEditor({ product: { id, name }, ...dialog }: Props) {

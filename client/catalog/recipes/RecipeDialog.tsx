@@ -34,7 +34,6 @@ type Props = {
   /** Missing while they are on their way. */
   losses: CookingLosses | undefined;
   failure?: string;
-  onSaved: () => unknown;
   onClose: () => void;
 };
 
@@ -58,7 +57,7 @@ export function RecipeDialog({ losses, failure, ...props }: Props) {
 
 type FormProps = Props & { materials: Material[]; stored: RecipeLine[]; losses: CookingLosses };
 
-function RecipeForm({ path, materials, stored, losses, onSaved, ...dialog }: FormProps) {
+function RecipeForm({ path, materials, stored, losses, ...dialog }: FormProps) {
   const draft = useDraft(() => ({ lines: stored.map(line => editLineOf(line, losses)) }), {
     ask: ({ lines }) => askAboutTinyAmount(lines),
     send: (_values, _callerId, changes) =>
@@ -71,10 +70,7 @@ function RecipeForm({ path, materials, stored, losses, onSaved, ...dialog }: For
         },
       ),
     done: t('Recipe saved'),
-    onSaved() {
-      dialog.onClose();
-      onSaved();
-    },
+    onSaved: dialog.onClose,
   });
   const { lines } = draft.values;
   return (

@@ -28,7 +28,7 @@ import {
 } from './prepForm';
 import { percentText } from './words';
 
-type Props = { prep?: Prep; items: ListedStockItem[]; onSaved: () => unknown; onClose: () => void };
+type Props = { prep?: Prep; items: ListedStockItem[]; onClose: () => void };
 
 export function PrepEditorDialog({ prep, ...props }: Props) {
   const at = prep && { list: '/api/preps', id: prep.id };
@@ -39,7 +39,7 @@ export function PrepEditorDialog({ prep, ...props }: Props) {
   );
 }
 
-function PrepEditor({ prep, items: list, onSaved, onClose }: Props) {
+function PrepEditor({ prep, items: list, onClose }: Props) {
   // A server with several branches may answer a row for each.
   const items = useMemo(() => new Map(list.map(item => [item.id, item])), [list]);
 
@@ -59,7 +59,6 @@ function PrepEditor({ prep, items: list, onSaved, onClose }: Props) {
       const n = 'recipes_recomputed' in saved ? saved.recipes_recomputed : 0;
       notify(prep ? t('Prep updated.') : t('Prep created.'), 'success');
       if (n > 0) notify(t('{n} product recipe lines re-derived from their served weight.', { n }), 'info');
-      onSaved();
       onClose();
     },
   });

@@ -22,7 +22,7 @@ import { CostSplitFacts } from './CostSplitFacts';
 import { type RunForm, runBody, runPreview, runProblem, tellProduced, yieldSentence } from './runForm';
 import { OUTPUT_LABELS, percentText } from './words';
 
-type Props = { prep: Prep; onProduced: () => unknown; onClose: () => void };
+type Props = { prep: Prep; onClose: () => void };
 
 const ONE_BATCH: RunForm = { batches: '1', inputs: {}, outputs: {} };
 
@@ -35,7 +35,7 @@ export function ProduceDialog({ prep, ...props }: Props) {
   );
 }
 
-function RunEditor({ prep, readAgain, onProduced, onClose }: Props & { readAgain: () => Promise<void> }) {
+function RunEditor({ prep, readAgain, onClose }: Props & { readAgain: () => Promise<void> }) {
   const [weighing, setWeighing] = useState(false);
   const draft = useDraft(ONE_BATCH, {
     problem: form => runProblem(prep, form),
@@ -68,7 +68,6 @@ function RunEditor({ prep, readAgain, onProduced, onClose }: Props & { readAgain
     },
     onSaved(made) {
       tellProduced(made);
-      onProduced();
       onClose();
     },
   });
