@@ -12,7 +12,6 @@ import { replaceRecord } from '../../office/records';
 import { useDraft } from '../../office/useDraft';
 import { useOncePerItem } from '../../office/useOncePerItem';
 import { Checkbox } from '../../ui/Checkbox';
-import { Dialog } from '../../ui/Dialog';
 import { formatQty } from '../../ui/format';
 import { AmountField, MaterialField, NoMaterials, UnitField } from './IngredientFields';
 import {
@@ -46,12 +45,7 @@ export function RecipeDialog({ losses, failure, ...props }: Props) {
   });
   const dialog = { title, description, onClose, size: 'wide' } as const;
   if (!load.data || !losses) return <WaitingDialog {...dialog} load={load} failure={failure} />;
-  if (load.data.materials.length === 0)
-    return (
-      <Dialog {...dialog}>
-        <NoMaterials />
-      </Dialog>
-    );
+  if (load.data.materials.length === 0) return <NoMaterials {...dialog} />;
   return <RecipeForm {...props} {...load.data} losses={losses} />;
 }
 
