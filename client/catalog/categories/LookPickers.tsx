@@ -61,8 +61,6 @@ export function CategoryIconPicker({ category }: { category: Category }) {
   );
 }
 
-const SWATCH = 'grid size-8 place-items-center rounded-full';
-
 export function CategoryColorPicker({ category }: { category: Category }) {
   const { value, set } = useLook(category, 'color', normalizeHexColor(category.color));
   const trigger = (
@@ -96,7 +94,7 @@ export function CategoryColorPicker({ category }: { category: Category }) {
                 <button
                   key={color}
                   type="button"
-                  className={SWATCH}
+                  className="grid size-8 place-items-center rounded-full"
                   style={{ background: color, color: readableTextColor(color) }}
                   aria-label={t(label)}
                   aria-pressed={color === value}
