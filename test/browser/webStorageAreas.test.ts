@@ -155,7 +155,7 @@ test('beside a branch with its own computer, the web says that only the reorder 
   expect(await form.getByText('What you change here does not reach').count()).toBe(0);
 });
 
-test('a large catalog loads by section, says where it is cut, and prints whole', async () => {
+test('a large catalog loads by section and again with each refresh, says where it is cut, and prints whole', async () => {
   const shop = await cloud.openShop();
   await shop.db.run(
     `INSERT INTO inventory (id, name, unit, quantity, lastUpdated)
@@ -170,5 +170,8 @@ test('a large catalog loads by section, says where it is cut, and prints whole',
   await page.getByText('Showing the first 500 items').waitFor();
   await page.getByPlaceholder('Search by item name').fill('3001');
   await page.getByRole('row', { name: /Item 3001.*2,001/ }).waitFor();
+  await shop.put('/api/inventory/i2001', { name: 'Item 3001', quantity: 7 });
+  await button(page, 'Refresh').click();
+  await page.getByRole('row', { name: /Item 3001.*7 kg/ }).waitFor();
   expect((await printed(page, 'Print count sheet')).match(/Item \d{4}/g)).toHaveLength(2001);
 });
