@@ -151,7 +151,7 @@ export function ProductManager() {
         />
       )}
       {open?.dialog === 'recipe' && <ProductRecipeEditor product={open.product} onClose={close} />}
-      {open?.dialog === 'restock' && <RestockModal product={open.product} onClose={close} />}
+      {open?.dialog === 'restock' && <RestockModal id={open.product.id} onClose={close} />}
       {open?.dialog === 'ingredient' && (
         <BulkIngredientDialog
           productIds={[...selected]}
