@@ -207,7 +207,7 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
             kind="primary"
             icon={Check}
             busy={isBusy('look') || isBusy('apply')}
-            disabled={isBusy('save') || isBusy('cancel')}
+            disabled={isBusy('cancel')}
             onClick={counts.apply}
           >
             {t('Apply corrections')}
