@@ -7,7 +7,7 @@ import { Button, IconButton } from '../../ui/Button';
 import { Money, Num } from '../../ui/Figures';
 import { formatAmount, formatMoney, formatQty, ltr } from '../../ui/format';
 import { amountText } from '../amounts';
-import { OUTPUT_LABELS, percentText } from './words';
+import { goodsText, OUTPUT_LABELS, percentText } from './words';
 
 type Props = {
   prep: Prep;
@@ -47,11 +47,7 @@ export function PrepCard({ prep, deleting, onProduce, onEdit, onDelete }: Props)
           </Badge>
         ))}
       </div>
-      <p>
-        {prep.lines
-          .map(({ quantity, unit, name }) => `${amountText(quantity, unit)} \u2068${name ?? '?'}\u2069`)
-          .join(' + ')}
-      </p>
+      <p>{prep.lines.map(goodsText).join(' + ')}</p>
       <p className="tv-quiet">
         <b className={prep.max_batches > 0 ? 'tv-ok' : 'tv-bad'}>
           {t('Stock allows {n} batches now', { n: prep.max_batches })}
