@@ -8,6 +8,7 @@ import { useOpenDialog } from '../../office/useOpenDialog';
 import { useActiveLocation } from '../../office/web/useActiveLocation';
 import { Button } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import type { LucideIcon } from '../../ui/Icon';
 import { Page } from '../../ui/Page';
 import { InventoryImportPanel } from './InventoryImportPanel';
 import { NewStockItemsDialog } from './NewStockItemsDialog';
@@ -17,8 +18,6 @@ import { useInventoryView } from './useInventoryView';
 import { useStockRecords } from './useStockRecords';
 
 const StockByArea = page(() => import('../areas/StockByArea'), 'StockByArea', null);
-
-const highlighted = (shown: boolean) => (shown ? 'text-accent-text' : undefined);
 
 /** What the shop keeps in stock, and the quick ways to put more into it. */
 export function InventoryManager() {
@@ -38,15 +37,20 @@ export function InventoryManager() {
     setView(next);
   }
 
-  function toggleImport() {
-    if (!inTable) chooseView('table');
-    setImporting(!showsImport);
-  }
-
-  function toggleInvoice() {
-    if (!inTable) chooseView('table');
-    setInvoice(showsInvoice ? 'folded' : 'open');
-  }
+  /** Opens and closes a panel, which only the table view has. */
+  const panelButton = (icon: LucideIcon, label: string, shown: boolean, show: (on: boolean) => void) => (
+    <Button
+      icon={icon}
+      aria-expanded={shown}
+      className={shown ? 'text-accent-text' : undefined}
+      onClick={() => {
+        if (!inTable) chooseView('table');
+        show(!shown);
+      }}
+    >
+      {label}
+    </Button>
+  );
 
   return (
     <Page
@@ -54,22 +58,10 @@ export function InventoryManager() {
       description={t('Accurately record supplier invoices and manipulate physical stock instantly.')}
       actions={
         <>
-          <Button
-            icon={FileUp}
-            aria-expanded={showsImport}
-            className={highlighted(showsImport)}
-            onClick={toggleImport}
-          >
-            {t('Import Inventory')}
-          </Button>
-          <Button
-            icon={ReceiptText}
-            aria-expanded={showsInvoice}
-            className={highlighted(showsInvoice)}
-            onClick={toggleInvoice}
-          >
-            {t('Record New Invoice')}
-          </Button>
+          {panelButton(FileUp, t('Import Inventory'), showsImport, setImporting)}
+          {panelButton(ReceiptText, t('Record New Invoice'), showsInvoice, on =>
+            setInvoice(on ? 'open' : 'folded'),
+          )}
           <Button kind="primary" icon={Plus} onClick={() => declaring.setOpen(true)}>
             {t('New stock items')}
           </Button>
