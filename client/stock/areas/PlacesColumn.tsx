@@ -46,8 +46,8 @@ export function PlacesColumn({
     <Panel
       title={t('Places, in walking order')}
       extra={
-        <AddButton secondary label={t('Add place')}>
-          {close => <NewPlace reload={reload} onClose={close} />}
+        <AddButton secondary label={t('Add place')} reload={reload}>
+          {close => <NewPlace onClose={close} />}
         </AddButton>
       }
     >
@@ -131,15 +131,12 @@ function EditPlace({ area, reload, onDone }: Reload & { area: StorageArea; onDon
   );
 }
 
-function NewPlace({ reload, onClose }: Reload & { onClose: () => void }) {
+function NewPlace({ onClose }: { onClose: () => void }) {
   const draft = useDraft(
     { name: '', icon: USUAL_ICON },
     {
       send: ({ name, icon }, callerId) => createStorageArea(name.trim(), icon, callerId),
-      async onSaved() {
-        await reload();
-        onClose();
-      },
+      onSaved: onClose,
     },
   );
   return (
