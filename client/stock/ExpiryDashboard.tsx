@@ -7,7 +7,6 @@ import { phrase, t } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { useOpenDialog } from '../office/useOpenDialog';
 import { RowLocation } from '../office/web/RowLocation';
-import { useLocationOfRow } from '../office/web/useLocations';
 import { Button, IconButton } from '../ui/Button';
 import { type Column, DataTable } from '../ui/DataTable';
 import { Num } from '../ui/Figures';
@@ -38,7 +37,6 @@ const TABS = [
 export function ExpiryDashboard() {
   const batches = useLoad<ExpiryBatch[]>('/api/products/expiring', { as: 'staff' });
   const { businessType } = useBusinessType();
-  const locationOf = useLocationOfRow();
   const [tab, setTab] = useState('soon');
   const { open, setOpen, close } = useOpenDialog<{ Dialog: typeof WriteOffDialog; batch: ExpiryBatch }>(
     batches.refresh,
@@ -55,16 +53,16 @@ export function ExpiryDashboard() {
       key: 'product',
       header: t('Product'),
       wide: true,
-      cell: ({ product_name, note, branch_id }) => (
+      cell: batch => (
         <div className="tv-cell">
           <span>
             <b>
-              <bdi>{product_name}</bdi>
+              <bdi>{batch.product_name}</bdi>
             </b>
-            <RowLocation name={locationOf({ branch_id })} />
-            {note && (
+            <RowLocation of={batch} />
+            {batch.note && (
               <small>
-                <bdi>{note}</bdi>
+                <bdi>{batch.note}</bdi>
               </small>
             )}
           </span>
