@@ -67,7 +67,7 @@ export function useOptionWrites(reload: () => unknown) {
     return (await run({ ...action, key: pathsOf(at).write, send }))?.ok === true;
   }
 
-  return { write, change, isBusy, isChanging: (at: RecordAt) => isBusy(pathsOf(at).write), reload };
+  return { write, change, isChanging: (at: RecordAt) => isBusy(pathsOf(at).write), reload };
 }
 
 /**
