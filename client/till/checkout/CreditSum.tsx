@@ -5,10 +5,10 @@ import { exchangeOf, exchangeRest } from './giveBack';
 
 /** In an exchange: what the returned goods pay of the sale, and what is left for either side. */
 export function CreditSum({ paidBy = '' }: { paidBy?: string }) {
-  const exchangeCredit = useCart(cart => cart.exchangeCredit);
-  const chargeTotal = useCart(cart => cart.chargeTotal);
+  const cart = useCart();
+  const { exchangeCredit } = cart;
   if (!exchangeCredit) return null;
-  const exchange = exchangeOf({ exchangeCredit, chargeTotal }, paidBy);
+  const exchange = exchangeOf(cart, paidBy);
   const { label, amount } = exchangeRest(exchangeCredit, exchange);
   return (
     <dl className="tv-credit-due">
