@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { departmentKey, UNCATEGORIZED } from '../../../shared/categories';
 import { applyOrder } from '../../../shared/menuOrder';
 import { useSteadyPlaces } from '../../app/hands/useSteadyPlaces';
@@ -17,8 +17,7 @@ import { visibleProducts } from './visibleProducts';
 
 /** What the menu of cards shows: the tab, the search and the owner's order over the catalog. */
 export function useCardMenu() {
-  const { businessType } = useBusinessType();
-  const supermarket = businessType === 'supermarket';
+  const supermarket = useBusinessType().businessType === 'supermarket';
   const held = useCatalog();
   const { products, categories, paged } = held;
   const [tab, setTab] = useState(ALL);
@@ -40,7 +39,8 @@ export function useCardMenu() {
   const open = tabs.includes(tab) ? tab : ALL;
   const bestSellerIds = useBestSellers(open === BEST_SELLERS_KEY);
 
-  useCatalogRefresh(supermarket);
+  useEffect(() => void catalog.refresh(), []);
+  useAutoRefresh(catalog.refresh);
   useEffect(() => catalog.openTab(open), [open]);
 
   const looks = useMemo(() => looksOf(categories), [categories]);
@@ -71,7 +71,7 @@ export function useCardMenu() {
     /** Nothing can be said about the list yet. */
     waiting: (held.loading && !found.results) || (open === BEST_SELLERS_KEY && !bestSellerIds),
     failed: found.results ? found.failed : held.failed,
-    retry: () => (found.results ? found.refresh() : catalog.refresh(supermarket)),
+    retry: () => (found.results ? found.refresh() : catalog.refresh()),
     menu,
     mayReorder,
     reordering: reordering && mayReorder,
@@ -82,16 +82,10 @@ export function useCardMenu() {
       if (text !== '') setReordering(false);
     },
     refresh() {
-      catalog.refresh(supermarket);
+      catalog.refresh();
       if (found.results) found.refresh();
     },
   };
-}
-
-function useCatalogRefresh(supermarket: boolean) {
-  const refresh = useCallback(() => catalog.refresh(supermarket), [supermarket]);
-  useEffect(() => void refresh(), [refresh]);
-  useAutoRefresh(refresh);
 }
 
 /** The arrangement is the whole shop's, and closed to a tablet. */
