@@ -12,19 +12,17 @@ import { useColumns } from './useColumns';
 type Props = {
   /** "All", the best sellers, then the names of the categories, in the order in which they are shown. */
   categories: string[];
-  activeCategory?: string;
+  activeCategory: string;
   onSelectCategory: (key: string) => void;
   /** By name. */
-  colors?: Record<string, string>;
-  icons?: Record<string, string>;
-  counts?: Record<string, number | undefined>;
+  colors: Record<string, string>;
+  icons: Record<string, string>;
+  counts: Record<string, number | undefined>;
   /** The categories can be carried to other places; gets their names in the new order. */
   onReorder?: (names: string[]) => void;
   /** strip: a row above the products. page: large tiles in their place. */
-  variant?: 'strip' | 'page';
+  variant: 'strip' | 'page';
 };
-
-const NONE = {};
 
 /** The narrowest button and the gap between two, in px. */
 const NARROWEST = 104;
@@ -34,11 +32,11 @@ export const CategoryStrip = memo(function CategoryStrip({
   categories,
   activeCategory,
   onSelectCategory,
-  colors = NONE,
-  icons = NONE,
-  counts = NONE,
+  colors,
+  icons,
+  counts,
   onReorder,
-  variant = 'strip',
+  variant,
 }: Props) {
   const names = categories.filter(key => !isPseudoCategory(key));
   const drag = useDragReorder(onReorder !== undefined, names, order => onReorder?.(order));
