@@ -26,7 +26,7 @@ export function DrawerCountFields({ shift, count, typed, onChange }: Props) {
   const field = (name: keyof Typed) => ({
     value: typed[name],
     onChange: (text: string) => onChange({ ...typed, [name]: text }),
-    onFocus: () => setCurrent(name),
+    input: { onFocus: () => setCurrent(name) },
   });
   return (
     <div className="tv-tender">

@@ -111,7 +111,6 @@ export function OpenShiftScreen() {
       <Form onSave={() => setPressed(true)} className="tv-open-shift">
         <ExpectedOpening preview={preview} />
         <CountField
-          autoFocus
           label={t('Actual amount counted in the drawer now')}
           hint={
             <span className={differs ? 'tv-warn' : 'invisible'}>
@@ -120,6 +119,7 @@ export function OpenShiftScreen() {
           }
           value={counted}
           onChange={setCounted}
+          input={{ autoFocus: true }}
         />
         <NumberPad value={counted} onChange={setCounted} disabled={isStarting} />
         <Button type="submit" kind="primary" size="xl" busy={isStarting} disabled={counted === ''}>
