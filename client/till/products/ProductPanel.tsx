@@ -1,15 +1,16 @@
-import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { useRef } from 'react';
 import { useBusinessType } from '../../app/shop/useBusinessType';
 import { CardMenu } from './CardMenu';
 import { RingUpProvider } from './RingUpProvider';
 import { ScanMenu } from './ScanMenu';
+import { useWidthInside } from './useColumns';
 import { useMenuChoices } from './useMenuChoices';
 
 /** Where the cashier finds what the customer wants: by picture, by name or by barcode. */
 export function ProductPanel() {
   const panel = useRef<HTMLElement>(null);
   const { businessType } = useBusinessType();
-  const choices = useMenuChoices(businessType, useObservedWidth(panel));
+  const choices = useMenuChoices(businessType, useWidthInside(panel));
   return (
     <section ref={panel} className="tv-till-menu">
       <RingUpProvider>
@@ -21,19 +22,4 @@ export function ProductPanel() {
       </RingUpProvider>
     </section>
   );
-}
-
-/** The width of an element in steps of 8 px, so that a panel being resized draws itself anew only at the steps. */
-function useObservedWidth(element: RefObject<HTMLElement | null>): number {
-  const [width, setWidth] = useState(0);
-  useLayoutEffect(() => {
-    const panel = element.current;
-    if (!panel) return;
-    const measure = () => setWidth(Math.round(panel.getBoundingClientRect().width / 8) * 8);
-    measure();
-    const observer = new ResizeObserver(measure);
-    observer.observe(panel);
-    return () => observer.disconnect();
-  }, [element]);
-  return width;
 }
