@@ -8,11 +8,9 @@ import { tipProps } from './tips';
 export type HeaderPart = {
   /** In the bar the icon stands over the word; in a menu beside it. */
   variant?: 'stack' | 'row';
-  /** Runs when the button has acted, so that its menu closes. */
-  onPick?: () => void;
 };
 
-type Props = Pick<HeaderPart, 'variant'> &
+type Props = HeaderPart &
   Omit<ComponentProps<'button'>, 'type' | 'title'> & {
     icon: LucideIcon;
     label: ReactNode;
