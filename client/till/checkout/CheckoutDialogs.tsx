@@ -16,23 +16,15 @@ import type { Checkout } from './useCheckout';
 export function CheckoutDialogs({ checkout }: { checkout: Checkout }) {
   const due = useCart(cart => exchangeOf(cart, 'Mixed').due);
   const toGo = useCart(cart => cart.orderType === 'takeaway' && !isOpenTicketChannel(cart.selectedChannel));
-  const { dialog, terms, pay, totalFor, open, close } = checkout;
+  const { dialog, terms, pay, totalFor, close } = checkout;
   useBodyClass('tv-paying');
   const { keepTotal } = useCartActions();
   useEffect(keepTotal, [keepTotal]);
   switch (dialog?.name) {
     case 'pay':
-      return (
-        <PaymentConfirmDialog
-          onConfirm={pay}
-          onSplit={() => open('split')}
-          onCredit={() => open('credit')}
-          onSubscription={() => open('subscription')}
-          onCancel={close}
-        />
-      );
+      return <PaymentConfirmDialog checkout={checkout} />;
     case 'place':
-      return <PlaceOrderDialog onConfirm={print => pay({ method: '', print })} onCancel={close} />;
+      return <PlaceOrderDialog checkout={checkout} />;
     case 'split':
       return (
         <SplitPaymentDialog
