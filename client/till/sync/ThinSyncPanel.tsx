@@ -4,7 +4,7 @@ import type { WebPushReply } from '../../../shared/cloudLink';
 import { OLDEST_BROWSERS } from '../../../shared/oldestBrowsers';
 import { api, LONG_WORK } from '../../app/api';
 import { cloudFaultText } from '../../app/connection/cloudFault';
-import type { LastCrash } from '../../app/device/desktop';
+import { desktopBridge, type LastCrash } from '../../app/device/desktop';
 import { type Counted, countedInArabic } from '../../i18n/texts';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { classes } from '../../ui/classes';
@@ -24,7 +24,6 @@ import {
 type Props = {
   status: PushStatus;
   state: ReturnType<typeof thinSyncState>;
-  crash: LastCrash | null;
   /** Why the status could not be read. */
   unreadable: string;
   refresh: () => Promise<void>;
@@ -34,7 +33,7 @@ type Props = {
 };
 
 export function ThinSyncPanel(props: Props) {
-  const { status, state, crash, unreadable, refresh, onPaidVoidSeen, onClose, onRelink } = props;
+  const { status, state, unreadable, refresh, onPaidVoidSeen, onClose, onRelink } = props;
   const [message, setMessage] = useState('');
   const [pushing, setPushing] = useState(false);
   const { held = 0, archived = 0, paid_void_seq = 0 } = status;
@@ -61,7 +60,7 @@ export function ThinSyncPanel(props: Props) {
         <h2 className="text-lg font-bold">حالة المزامنة</h2>
         <IconButton icon={X} label="إغلاق" onClick={onClose} />
       </header>
-      <Facts status={status} linked={state.linked} crash={crash} />
+      <Facts status={status} linked={state.linked} />
       {state.hasError && (
         <Note tone="warn">
           <bdi className="wrap-anywhere">{cloudFaultText(status.web_push_last_error ?? '')}</bdi>
@@ -117,9 +116,10 @@ export function ThinSyncPanel(props: Props) {
 
 const OPERATIONS: Counted = ['عملية واحدة', 'عمليتان', '{n} عمليات', '{n} عملية'];
 
-function Facts({ status, linked, crash }: Pick<Props, 'status' | 'crash'> & { linked: boolean }) {
+function Facts({ status, linked }: Pick<Props, 'status'> & { linked: boolean }) {
   const { unpushed = 0, held = 0, archived = 0 } = status;
   const version = chromeMajorVersion();
+  const crash = useLastCrash();
   return (
     <dl>
       <SyncPanelRow label="مربوط" value={linked ? 'نعم' : 'لا'} good={linked} warn={!linked} />
@@ -143,6 +143,16 @@ function Facts({ status, linked, crash }: Pick<Props, 'status' | 'crash'> & { li
       {archived > 0 && <SyncPanelRow label="مؤرشفة (حسمتها السحابة)" value={archived} />}
     </dl>
   );
+}
+
+function useLastCrash(): LastCrash | null {
+  const [crash, setCrash] = useState<LastCrash | null>(null);
+  useEffect(() => {
+    desktopBridge()
+      ?.getLastCrash?.()
+      .then(setCrash, () => undefined);
+  }, []);
+  return crash;
 }
 
 function Reason({ title, kind, reason }: { title: string; kind?: string; reason?: string }) {

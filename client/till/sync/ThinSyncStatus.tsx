@@ -1,8 +1,7 @@
 import { X } from 'lucide-react';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { QueuedNote, WebPushStatus } from '../../../shared/cloudLink';
-import { desktopBridge, type LastCrash } from '../../app/device/desktop';
 import { readDevice, writeDevice } from '../../app/device/device';
 import { ThinEngineLinkScreen } from '../../app/linking/ThinEngineLinkScreen';
 import { usePolled } from '../../app/reading/usePolled';
@@ -21,7 +20,6 @@ export function ThinSyncStatus({ variant = 'stack' }: { variant?: 'stack' | 'row
   const queued = usePolled<QueuedNote>('/api/mobile/push-queued', REFRESH_EVERY);
   const [linking, setLinking] = useState(false);
   const [seen, setSeen] = useState(() => Number(readDevice(SEEN)));
-  const crash = useLastCrash();
 
   const status: Partial<WebPushStatus> = push.data ?? {};
   const state = thinSyncState(status, queued.failed ? undefined : queued.data, seen);
@@ -62,7 +60,6 @@ export function ThinSyncStatus({ variant = 'stack' }: { variant?: 'stack' | 'row
           <ThinSyncPanel
             status={status}
             state={state}
-            crash={crash}
             unreadable={push.failed ? push.error : ''}
             refresh={refresh}
             onPaidVoidSeen={remember}
@@ -89,14 +86,4 @@ export function ThinSyncStatus({ variant = 'stack' }: { variant?: 'stack' | 'row
         )}
     </>
   );
-}
-
-function useLastCrash(): LastCrash | null {
-  const [crash, setCrash] = useState<LastCrash | null>(null);
-  useEffect(() => {
-    desktopBridge()
-      ?.getLastCrash?.()
-      .then(setCrash, () => undefined);
-  }, []);
-  return crash;
 }
