@@ -1,5 +1,13 @@
 import { RefreshCw, X } from 'lucide-react';
-import type { GivenUpOperation, SyncConflict, SyncRunReply, SyncStatus } from '../../../shared/cloudSync';
+import { useEffect } from 'react';
+import type {
+  ConflictsSeenRequest,
+  GivenUpOperation,
+  SyncConflict,
+  SyncRunReply,
+  SyncStatus,
+} from '../../../shared/cloudSync';
+import type { DoneReply } from '../../../shared/replies';
 import { api, LONG_WORK } from '../../app/api';
 import { useSubmit } from '../../app/attempts/useSubmit';
 import { cloudFaultText } from '../../app/connection/cloudFault';
@@ -16,7 +24,11 @@ export function SyncPanel({ status, refresh, onClose }: Props) {
   const { submit, busy } = useSubmit(() =>
     api.post<SyncRunReply>('/api/sync-settings/push', undefined, { within: LONG_WORK }),
   );
-  const { unsynced = 0, stuck = 0, conflicts = [], given_up = [] } = status;
+  const { unsynced = 0, stuck = 0, conflicts = [], conflicts_unseen = 0, given_up = [] } = status;
+  useEffect(() => {
+    if (conflicts_unseen === 0) return;
+    api.post<DoneReply, ConflictsSeenRequest>('/api/sync-status/conflicts/seen', {}).then(refresh);
+  }, [conflicts_unseen, refresh]);
 
   async function syncNow() {
     await submit();
