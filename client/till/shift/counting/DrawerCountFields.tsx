@@ -51,11 +51,16 @@ export function DrawerCountFields({ shift, count, typed, onChange }: Props) {
           }
         />
         <Difference value={count.difference} />
-        <Doubt count={count} canHandOver={shift.handoverDropEnabled} />
-        {!count.doubt && hasTablets && (
-          <Note className="text-sm">
-            {t('Count the cash taken on the cashier tablets together with the drawer.')}
+        {count.doubt ? (
+          <Note tone="warn" className="text-sm">
+            {doubtText(count.doubt, shift.handoverDropEnabled)}
           </Note>
+        ) : (
+          hasTablets && (
+            <Note className="text-sm">
+              {t('Count the cash taken on the cashier tablets together with the drawer.')}
+            </Note>
+          )
         )}
       </div>
       <NumberPad {...field(current)} />
@@ -73,22 +78,13 @@ function Difference({ value }: { value: number | null }) {
   );
 }
 
-function Doubt({ count: { doubt }, canHandOver }: { count: DrawerCount; canHandOver: boolean }) {
-  if (!doubt) return null;
-  return (
-    <Note tone="warn" className="text-sm">
-      {doubtText()}
-    </Note>
-  );
-
-  function doubtText(): string {
-    if (doubt === 'counted-early') {
-      return t(
-        'The count matches the drawer before the handover — count only what is left after taking the handover out.',
-      );
-    }
-    return canHandOver
-      ? t('Did you hand the takings over? Enter the amount above, or it will be recorded as a shortage.')
-      : t('If you handed the cash over, record it as a cash withdrawal first.');
+function doubtText(doubt: DrawerCount['doubt'], canHandOver: boolean): string {
+  if (doubt === 'counted-early') {
+    return t(
+      'The count matches the drawer before the handover — count only what is left after taking the handover out.',
+    );
   }
+  return canHandOver
+    ? t('Did you hand the takings over? Enter the amount above, or it will be recorded as a shortage.')
+    : t('If you handed the cash over, record it as a cash withdrawal first.');
 }
