@@ -1,5 +1,4 @@
 import { useRef } from 'react';
-import { useBusinessType } from '../../app/shop/useBusinessType';
 import { CardMenu } from './CardMenu';
 import { RingUpProvider } from './RingUpProvider';
 import { ScanMenu } from './ScanMenu';
@@ -9,16 +8,11 @@ import { useMenuChoices } from './useMenuChoices';
 /** Where the cashier finds what the customer wants: by picture, by name or by barcode. */
 export function ProductPanel() {
   const panel = useRef<HTMLElement>(null);
-  const { businessType } = useBusinessType();
-  const choices = useMenuChoices(businessType, useWidthInside(panel));
+  const choices = useMenuChoices(useWidthInside(panel));
   return (
     <section ref={panel} className="tv-till-menu">
       <RingUpProvider>
-        {choices.scanning ? (
-          <ScanMenu choices={choices} supermarket={businessType === 'supermarket'} />
-        ) : (
-          <CardMenu choices={choices} />
-        )}
+        {choices.scanning ? <ScanMenu choices={choices} /> : <CardMenu choices={choices} />}
       </RingUpProvider>
     </section>
   );
