@@ -8,8 +8,7 @@ import { t, useLang } from '../../i18n/language';
 import { HeaderButton, type HeaderPart } from '../../ui/HeaderButton';
 
 export function CustomerDisplayButton({ variant }: HeaderPart) {
-  const bridge = desktopBridge();
-  const toggle = bridge?.toggleCustomerDisplay;
+  const toggle = desktopBridge()?.toggleCustomerDisplay;
   const [open, setOpen] = useState(false);
   useEffect(() => {
     desktopBridge()

@@ -65,7 +65,7 @@ export function TableCheckout({ table, checkout, children }: Props) {
 
   return (
     <>
-      <TableBanner table={table} locked={locked}>
+      <TableBanner table={table}>
         {table.kind === 'pickup' && (
           <Button icon={ClipboardList} onClick={() => navigate('/pending')}>
             {t('Open Orders')}
@@ -123,16 +123,9 @@ function sendLabel({ kind, orderId, tableName: name }: ActiveTable, hasNew: bool
   return kind === 'pickup' ? t('Add to order — {name}', { name }) : t('Add to table {name}', { name });
 }
 
-function TableBanner({
-  table,
-  locked,
-  children,
-}: {
-  table: ActiveTable;
-  locked: boolean;
-  children: ReactNode;
-}) {
+function TableBanner({ table, children }: Pick<Props, 'table' | 'children'>) {
   const { leaveTable } = useCartActions();
+  const locked = useCart(cart => cart.roundLocked);
   const { tableName: name, orderId } = table;
   const sentTotal = useCart(cart => cart.sentTotal);
   const isPrinted = useCart(({ bill }) => Boolean(bill?.bill_printed_at));
