@@ -150,7 +150,7 @@ export function CardMenu({ choices }: { choices: ReturnType<typeof useMenuChoice
             <Loading />
           </div>
         ) : menu.failed ? (
-          <LoadFailed onRetry={menu.retry} />
+          <LoadFailed onRetry={menu.refresh} />
         ) : isBare ? (
           <EmptyCatalog />
         ) : (

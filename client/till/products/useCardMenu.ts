@@ -71,7 +71,6 @@ export function useCardMenu() {
     /** Nothing can be said about the list yet. */
     waiting: (held.loading && !found.results) || (open === BEST_SELLERS_KEY && !bestSellerIds),
     failed: found.results ? found.failed : held.failed,
-    retry: () => (found.results ? found.refresh() : catalog.refresh()),
     menu,
     mayReorder,
     reordering: reordering && mayReorder,
@@ -83,7 +82,7 @@ export function useCardMenu() {
     },
     refresh() {
       catalog.refresh();
-      if (found.results) found.refresh();
+      found.refresh();
     },
   };
 }
