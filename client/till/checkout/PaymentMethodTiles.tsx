@@ -1,15 +1,8 @@
 import { Banknote, CreditCard, UserRound, Wallet } from 'lucide-react';
-import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
 import { paymentMethodLabel, useActivePaymentMethods } from '../../app/shop/paymentMethods';
 import { Tile, Tiles } from '../../ui/Tile';
 
-const BUILTIN = {
-  Cash: { icon: Banknote, color: 'var(--ok)' },
-  Card: { icon: CreditCard, color: 'var(--info)' },
-  Wallet: { icon: Wallet, color: 'var(--violet)' },
-};
-
-const OWN = {
+const LOOKS = {
   cash: { icon: Banknote, color: 'var(--ok)' },
   paid: { icon: CreditCard, color: 'var(--info)' },
   receivable: { icon: UserRound, color: 'var(--warn)' },
@@ -27,10 +20,12 @@ type Props = {
 export function PaymentMethodTiles({ chosen, mayBeOwed = true, onChoose }: Props) {
   const { methods } = useActivePaymentMethods();
   const offered = [
-    ...BUILTIN_PAYMENT_METHODS.map(name => ({ name, look: BUILTIN[name] })),
+    { name: 'Cash', look: LOOKS.cash },
+    { name: 'Card', look: LOOKS.paid },
+    { name: 'Wallet', look: { icon: Wallet, color: 'var(--violet)' } },
     ...methods
       .filter(({ kind }) => mayBeOwed || kind !== 'receivable')
-      .map(({ name, kind }) => ({ name, look: OWN[kind] })),
+      .map(({ name, kind }) => ({ name, look: LOOKS[kind] })),
   ];
   return (
     <Tiles>
