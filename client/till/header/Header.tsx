@@ -15,7 +15,7 @@ import { useOnPhone } from '../phone';
 import { ShiftActions } from '../shift/ShiftActions';
 import { SyncStatusIndicator } from '../sync/SyncStatusIndicator';
 import { CustomerDisplayButton, LanguageToggle, ThemeToggle } from './DeviceButtons';
-import { headerSlot } from './layout';
+import { useHeaderSlot } from './layout';
 import { BackOfficeButton, MoreMenu } from './MoreMenu';
 import { OpenOrdersButton, OrdersLogButton, TablesButton, useOpenOrders } from './OrderButtons';
 
@@ -43,6 +43,7 @@ function PhoneTillHeader() {
 /** Most buttons are in one menu, so that the products have more room and their toolbar stands up here. */
 function CompactTillHeader() {
   const { policy } = useDeviceProfile();
+  const { setSlot } = useHeaderSlot();
   return (
     <header className="tv-bar">
       <b className="tv-mark">T</b>
@@ -51,7 +52,7 @@ function CompactTillHeader() {
       {policy.show_sync_chip && <SyncStatusIndicator />}
       <ShiftActions part="badge" />
       <i className="tv-rule" />
-      <div ref={headerSlot.set} className="flex min-w-0 flex-1 items-center" />
+      <div ref={setSlot} className="flex min-w-0 flex-1 items-center" />
       <GuestNoticesPlace wide />
       <i className="tv-rule" />
       {policy.show_tables_button && <TablesButton />}
