@@ -12,9 +12,9 @@ export type PlanMeal = { subscriber: SubscriberLookupRow; held: ActiveSubscripti
 
 /** How the customer pays, as the cashier has confirmed it. */
 export type Payment = {
-  /** A built-in method, one of the owner's, "Credit", "Mixed" for several, or '' when no money is taken now. */
+  /** A built-in method, one of the owner's, "Credit", or '' when no money is taken now. */
   method: string;
-  /** What each method pays of a mixed payment. */
+  /** Several methods pay one part each. */
   parts?: PaymentPart[];
   /** Whose account the sale goes on. */
   creditCustomer?: Customer;

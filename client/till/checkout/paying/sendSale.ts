@@ -26,7 +26,7 @@ export function saleRequestOf(sale: SentSale): SaleRequest {
     client_order_id: sold.clientOrderId,
     total: sold.chargeTotal,
     items: sold.items,
-    payment_method: payment.method,
+    payment_method: payment.parts ? 'Mixed' : payment.method,
     ...(payment.parts && { payments: payment.parts }),
     ...(customer && { customer_id: customer.id }),
     ...(sold.loyaltyCustomer &&
