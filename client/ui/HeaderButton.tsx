@@ -8,9 +8,11 @@ import { tipProps } from './tips';
 export type HeaderPart = {
   /** In the bar the icon stands over the word; in a menu beside it. */
   variant?: 'stack' | 'row';
+  /** Runs when the button has acted, so that its menu closes. */
+  onPick?: () => void;
 };
 
-type Props = HeaderPart &
+type Props = Pick<HeaderPart, 'variant'> &
   Omit<ComponentProps<'button'>, 'type' | 'title'> & {
     icon: LucideIcon;
     label: ReactNode;

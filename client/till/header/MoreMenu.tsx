@@ -1,5 +1,5 @@
 import { Ellipsis, Printer, Settings } from 'lucide-react';
-import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useDeviceProfile } from '../../app/device/deviceProfile';
 import { isThinEngine } from '../../app/device/thinEngine';
 import { isTablet } from '../../app/pairing/tablet';
@@ -14,7 +14,8 @@ import { OpenOrdersButton, OrdersLogButton, useOpenOrders } from './OrderButtons
 export function MoreMenu() {
   const { policy } = useDeviceProfile();
   const openOrders = useOpenOrders();
-  const { open, setOpen, frame, rows, onClick, onKeyDown } = useMenu();
+  const { open, setOpen, frame, rows, onKeyDown } = useMenu();
+  const row = { variant: 'row', onPick: () => setOpen(false) } as const;
 
   return (
     <div ref={frame} className="relative">
@@ -33,17 +34,16 @@ export function MoreMenu() {
         aria-label={t('More|header')}
         hidden={!open}
         className="tv-menu w-max absolute end-0 top-full z-(--z-menu) mt-1"
-        onClick={onClick}
         onKeyDown={onKeyDown}
       >
         <BackOfficeButton variant="row" />
         <OpenOrdersButton variant="row" count={openOrders} />
-        <CustomerDisplayButton variant="row" />
+        <CustomerDisplayButton {...row} />
         <OrdersLogButton variant="row" />
-        <ShiftActions part="actions" />
+        <ShiftActions part="actions" onPick={row.onPick} />
         {!policy.show_sync_chip && <SyncStatusIndicator variant="row" />}
-        {policy.show_theme_toggle && <ThemeToggle variant="row" />}
-        {policy.show_language_toggle && <LanguageToggle variant="row" />}
+        {policy.show_theme_toggle && <ThemeToggle {...row} />}
+        {policy.show_language_toggle && <LanguageToggle {...row} />}
       </div>
     </div>
   );
@@ -87,11 +87,6 @@ function useMenu() {
     return () => document.removeEventListener('pointerdown', closeOutside);
   }, [open]);
 
-  /** Whatever a row does, its menu closes, except under a row that opens something beside itself. */
-  function onClick({ target }: MouseEvent) {
-    if ((target as Element).closest('[role="menuitem"]:not([aria-haspopup])')) setOpen(false);
-  }
-
   function onKeyDown(event: KeyboardEvent) {
     const all = rowsOf(rows.current);
     const at = all.indexOf(document.activeElement as HTMLElement);
@@ -104,7 +99,7 @@ function useMenu() {
     event.preventDefault();
   }
 
-  return { open, setOpen, frame, rows, onClick, onKeyDown };
+  return { open, setOpen, frame, rows, onKeyDown };
 }
 
 const rowsOf = (menu: HTMLElement | null): HTMLElement[] => [
