@@ -33,7 +33,6 @@ const drawerCash = (): Record<DrawerTerm, [title: string, of: (sums: Sums) => nu
 });
 
 export function CashDrawerPage() {
-  const branchOf = useLocationOfRow();
   return (
     <DeclaredReport<CashDrawerReport>
       path="/api/reports/cash-drawer"
@@ -95,7 +94,7 @@ export function CashDrawerPage() {
         },
       ]}
       isCut={({ truncated }) => truncated}
-      sheet={({ shifts }) => ({
+      sheet={({ shifts }, branchOf) => ({
         name: 'cash-drawer',
         rows: shifts.map(shift => [
           [t('Shift'), shift.shift_number],

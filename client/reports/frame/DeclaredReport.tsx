@@ -1,14 +1,15 @@
 import type { ReactNode } from 'react';
 import type { ReportQuery } from '../../../shared/reports/query';
+import { type LocationOfRow, useLocationOfRow } from '../../office/web/useLocations';
 import { ReportTiles, type TileList } from '../figures/ReportTiles';
-import { type ReportRange, useReportRange } from '../range/useReportRange';
+import { useReportRange } from '../range/useReportRange';
 import { useReport } from '../useReport';
 import { readAllRows } from './allRows';
 import { ReportShell, type ReportShellProps } from './ReportShell';
 import { type SectionList, Sections } from './Sections';
 import { exportSheet, type ReportSheet } from './sheet';
 
-type From<Reply, Part> = (reply: Reply, range: ReportRange) => Part;
+type From<Reply, Part> = (reply: Reply, branchOf: LocationOfRow) => Part;
 
 type Props<Reply> = Omit<ReportShellProps, 'state' | 'onRetry' | 'onExport' | 'range' | 'children'> & {
   path: string;
@@ -40,12 +41,13 @@ export function DeclaredReport<Reply>({
   ...shell
 }: Props<Reply>) {
   const range = useReportRange();
+  const branchOf = useLocationOfRow();
   const asked = { ...query, ...range.query };
   const { data, state, refresh } = useReport(path, { query: asked, isEmpty });
 
   async function save(sheet: From<Reply, ReportSheet>) {
     const whole = data && isCut?.(data) ? await readAllRows<Reply>(path, asked) : data;
-    if (whole) await exportSheet({ period: range, ...sheet(whole, range) });
+    if (whole) await exportSheet({ period: range, ...sheet(whole, branchOf) });
   }
 
   return (
@@ -59,9 +61,9 @@ export function DeclaredReport<Reply>({
     >
       {data && state === 'ready' && (
         <>
-          <ReportTiles tiles={tiles(data, range)} />
-          {underTiles?.(data, range)}
-          <Sections sections={sections(data, range)} />
+          <ReportTiles tiles={tiles(data, branchOf)} />
+          {underTiles?.(data, branchOf)}
+          <Sections sections={sections(data, branchOf)} />
         </>
       )}
     </ReportShell>
