@@ -19,7 +19,7 @@ export const REPORT_PRESETS = [
 export type ReportWindow = { from: Date; to: Date; days: number };
 
 /** What the address says. The two days count only for 'custom'. */
-type PeriodChoice = { preset: string; from?: string | null; to?: string | null };
+type PeriodChoice = { preset: string; from?: string; to?: string };
 
 export function windowOf(choice: PeriodChoice, now: Moment = new Date()): ReportWindow {
   const [first, last] = daysOf(choice, formatDate(now));
