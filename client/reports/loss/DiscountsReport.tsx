@@ -61,7 +61,6 @@ function discountedOrders(rows: DiscountRow[], branchOf: LocationOfRow): Section
     extra: rows.length >= LONGEST_LIST && <Badge tone="warn">{t('List truncated')}</Badge>,
     rows,
     largestFirst: 'discount_total',
-    empty: t('No discount was granted in this period'),
     columns: [
       {
         key: 'order',

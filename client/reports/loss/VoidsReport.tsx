@@ -37,7 +37,6 @@ export function VoidsReport() {
           title: t('Voided orders'),
           extra: rows.length >= LONGEST_LIST && <Badge tone="warn">{t('List truncated')}</Badge>,
           rows,
-          empty: t('No order was voided in this period'),
           columns: [
             {
               key: 'order',

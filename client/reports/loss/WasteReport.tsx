@@ -50,7 +50,6 @@ export function WasteReport() {
           title: t('By item'),
           rows: waste.items,
           largestFirst: 'cost',
-          empty: t('No stock was written off in this period.'),
           columns: [
             nameColumn<WastedItem>(t('Item'), item => item.name, {
               share: { of: item => item.cost, among: waste.items, color: 'var(--loss)' },

@@ -83,7 +83,7 @@ export function SalesBreakdown({ report, rows, range, search, onSearch }: Props)
         label={t('Breakdown')}
         maxHeight="40rem"
         initialSort={chronological ? undefined : { key: 'revenue', dir: 'desc' }}
-        empty={searching ? t('Nothing matches that search') : t('No rows for this period')}
+        empty={t('Nothing matches that search')}
         {...(dim === 'category' && {
           expandedKey: open,
           rowLabel: row => t('Show products of {name}', { name: nameOf(row) }),

@@ -58,7 +58,6 @@ export function PeakHoursPage() {
         tableSection<TimeRow>({
           title: t('Hour by hour'),
           rows: by_hour,
-          empty: t('No rows for this period'),
           columns: [
             nameColumn(t('Hour'), row => formatHour(row.key), {
               share: { of: row => row.revenue, among: by_hour },
