@@ -1,7 +1,14 @@
 import { sumOf } from '../../shared/money/fils';
 import { isPrepaidMeal } from '../../shared/money/paymentMethods';
 import { recordOf } from '../../shared/recordOf';
-import { DOW_KEYS, growthOf, HOUR_KEYS, type PeakMatrix, type Takings } from '../../shared/reports/figures';
+import {
+  DOW_KEYS,
+  growthOf,
+  HOUR_KEYS,
+  type PeakMatrix,
+  perEach,
+  type Takings,
+} from '../../shared/reports/figures';
 import type { Sale } from '../sales/sale';
 
 export const noTakings = (): Takings => ({ orders: 0, revenue: 0 });
@@ -10,6 +17,12 @@ export function addOrder(takings: Takings, total: number): void {
   takings.orders += 1;
   takings.revenue += total;
 }
+
+/** Adds the average of an order. */
+export const withAverage = <Sums extends Takings>(sums: Sums) => ({
+  ...sums,
+  aov: perEach(sums.revenue, sums.orders),
+});
 
 /** What a prepaid meal comes to at the prices of the menu, though its plan has paid for it; 0 for any other sale. */
 export const mealsRevenue = (sale: Sale): number =>

@@ -11,7 +11,7 @@ import { eachSale } from '../../sales/walk';
 import { resolveWindow, tzFromQuery } from '../../sales/window';
 import { localClock } from '../localClock';
 import { mostRows, periodOf, type Query } from '../query';
-import { addOrder, noTakings, totalOf, totalsOf } from '../takings';
+import { addOrder, noTakings, totalOf, totalsOf, withAverage } from '../takings';
 import { ageingOf, type DebtEntry } from './ageing';
 
 const MOST_ON_PAGE = 300;
@@ -81,7 +81,7 @@ export async function customers(db: Driver, query: Query): Promise<CustomersRepo
       registered_total: directory.size,
     },
     receivables: { as_of: window.toISO, ...receivablesOf(debtors, most) },
-    rows: rows.slice(0, most).map(row => ({ ...row, aov: row.revenue / row.orders })),
+    rows: rows.slice(0, most).map(withAverage),
     truncated: rows.length > most,
     trend: days.inKeyOrder(),
   };

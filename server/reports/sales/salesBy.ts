@@ -1,7 +1,7 @@
 import { clamp } from '../../../shared/clamp';
 import { sumOf } from '../../../shared/money/fils';
 import { isPrepaidMeal } from '../../../shared/money/paymentMethods';
-import { DAY_PARTS, DOW_KEYS, growthOf, HOUR_KEYS, perEach, shareOf } from '../../../shared/reports/figures';
+import { DAY_PARTS, DOW_KEYS, growthOf, HOUR_KEYS, shareOf } from '../../../shared/reports/figures';
 import {
   SALES_DIMENSIONS,
   type SalesByReport,
@@ -14,7 +14,7 @@ import { amountSold } from '../../sales/sale';
 import { eachSale } from '../../sales/walk';
 import { type ReportWindow, resolveWindow } from '../../sales/window';
 import { comparedWindow, mostRows, periodOf, type Query } from '../query';
-import { addOrder, growthsOf, totalOf } from '../takings';
+import { addOrder, growthsOf, totalOf, withAverage } from '../takings';
 import { type Dimension, dimensionOf, type Entry, noEntries } from './dimensions';
 import { addTax, noTax, taxSummary } from './paymentsTax';
 
@@ -103,11 +103,6 @@ async function scan(db: Driver, window: ReportWindow, dimension: Dimension, ofGo
   });
   return found;
 }
-
-const withAverage = <Sum extends { orders: number; revenue: number }>(sum: Sum) => ({
-  ...sum,
-  aov: perEach(sum.revenue, sum.orders),
-});
 
 const singleBranch = (window: ReportWindow): SalesByReport => ({
   dim: 'branch',

@@ -5,7 +5,7 @@ import { eachSale } from '../../sales/walk';
 import { resolveWindow, tzFromQuery } from '../../sales/window';
 import { localClock } from '../localClock';
 import { periodOf, type Query } from '../query';
-import { addOrder, emptyPeakMatrix, noTakings, totalOf } from '../takings';
+import { addOrder, emptyPeakMatrix, noTakings, totalOf, withAverage } from '../takings';
 
 /** At which hours and on which weekdays the shop sells. */
 export async function time(db: Driver, query: Query): Promise<TimeReport> {
@@ -34,8 +34,7 @@ export async function time(db: Driver, query: Query): Promise<TimeReport> {
   return {
     ...periodOf(window),
     totals: {
-      ...all,
-      aov: perEach(all.revenue, all.orders),
+      ...withAverage(all),
       active_days: days.size,
       revenue_per_active_day: perEach(all.revenue, days.size),
     },
