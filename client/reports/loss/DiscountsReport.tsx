@@ -12,7 +12,7 @@ import { orderNumber, percentText, personName, rateOf } from '../figures/wording
 import { DeclaredReport } from '../frame/DeclaredReport';
 import type { Section } from '../frame/Sections';
 import { branchCell } from '../frame/sheet';
-import { LONGEST_LIST, LOSS_PATH, lossGrowth } from './losses';
+import { LONGEST_LIST, LOSS_PATH, lossTile } from './losses';
 
 const takenOff = (row: DiscountRow) => row.discount_total + row.promotion_discount;
 
@@ -22,12 +22,7 @@ export function DiscountsReport() {
       path={LOSS_PATH}
       isEmpty={({ discounts }) => !(discounts.total > 0)}
       tiles={reply => [
-        {
-          label: t('Discounts'),
-          money: reply.discounts.total,
-          hint: t('by hand and by offers'),
-          ...lossGrowth(reply, 'discounts'),
-        },
+        lossTile(reply, 'discounts', t('Discounts'), t('by hand and by offers')),
         { label: t('Manual discount'), money: reply.discounts.manual },
         { label: t('Promotion'), money: reply.discounts.promo },
         {

@@ -10,7 +10,7 @@ import { tableSection } from '../figures/ReportTable';
 import { inferredVoidsNote, orderNumber, outOf, personName, rateOf, saleDayNote } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
 import { branchCell } from '../frame/sheet';
-import { LONGEST_LIST, LOSS_PATH, lossGrowth } from './losses';
+import { LONGEST_LIST, LOSS_PATH, lossTile } from './losses';
 
 export function VoidsReport() {
   return (
@@ -20,9 +20,9 @@ export function VoidsReport() {
       textsOf={({ voids }) => ({ note: inferredVoidsNote(voids.approx_count, voids.count) })}
       isEmpty={({ voids }) => voids.count === 0}
       tiles={reply => {
-        const { value, count, audited } = reply.voids;
+        const { count, audited } = reply.voids;
         return [
-          { label: t('Voids'), money: value, ...lossGrowth(reply, 'voids') },
+          lossTile(reply, 'voids', t('Voids')),
           { label: t('Voided orders'), count },
           {
             label: t('Void rate'),

@@ -10,7 +10,7 @@ import { tableSection } from '../figures/ReportTable';
 import { ReportTiles } from '../figures/ReportTiles';
 import { rateOf } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
-import { LONGEST_LIST, LOSS_PATH, lossGrowth } from './losses';
+import { LONGEST_LIST, LOSS_PATH } from './losses';
 
 type WastedItem = LossReport['waste']['items'][number];
 
@@ -24,7 +24,7 @@ export function WasteReport() {
       emptyHint={t('No stock was written off in this period.')}
       isEmpty={({ waste }) => waste.count === 0}
       tiles={reply => [
-        { label: t('Waste'), money: reply.waste.cost, ...lossGrowth(reply, 'waste') },
+        { label: t('Waste'), money: reply.waste.cost, growth: reply.growth?.waste, invert: true },
         { label: t('Write-offs'), count: reply.waste.count },
         { label: t('Items affected'), count: reply.waste.items.length },
         seesSales && {
