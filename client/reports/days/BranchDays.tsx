@@ -21,7 +21,7 @@ import { NoDaysYet } from './NoDaysYet';
 
 const LATEST_OF_EACH = '/api/days?limit=1';
 
-type Row = Pick<LocationRecord, 'id' | 'name' | 'status'> & { latest?: ListedDay; day?: ListedDay };
+type Row = LocationRecord & { latest?: ListedDay; day?: ListedDay };
 
 /** With several branches in view: the current day of each, and their sum. */
 export function BranchDays({ onOpen }: { onOpen: (branch: string) => void }) {
@@ -40,15 +40,7 @@ export function BranchDays({ onOpen }: { onOpen: (branch: string) => void }) {
   const ofBranch = (days: ListedDay[], id: string) => days.find(({ branch_id }) => branch_id === id);
   const rows = places
     .filter(({ type }) => type === 'store')
-    .map(
-      ({ id, name, status }): Row => ({
-        id,
-        name,
-        status,
-        latest: ofBranch(data, id),
-        day: ofBranch(current, id),
-      }),
-    );
+    .map((place): Row => ({ ...place, latest: ofBranch(data, place.id), day: ofBranch(current, place.id) }));
   return (
     <Page icon={CalendarDays} title={t('The current day of each branch')}>
       {failed && <Note tone="bad">{t('Failed to load the report.')}</Note>}
