@@ -53,7 +53,10 @@ function daysUntilNow(days: number): ReportQuery {
   return windowQuery({ from: new Date(+to - days * DAY_MS), to });
 }
 
-function stateOf<Answer>({ data, failed }: Load<Answer>, isEmpty?: (reply: Answer) => boolean): ReportState {
+export function stateOf<Answer>(
+  { data, failed }: Pick<Load<Answer>, 'data' | 'failed'>,
+  isEmpty?: (reply: Answer) => boolean,
+): ReportState {
   if (failed) return 'error';
   if (data === undefined) return 'loading';
   return isEmpty?.(data) ? 'empty' : 'ready';

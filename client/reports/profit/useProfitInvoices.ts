@@ -9,7 +9,7 @@ import { REPORT_WITHIN, useLoad } from '../../app/reading/useLoad';
 import { phrase } from '../../i18n/language';
 import { useFilters, withQuery } from '../../office/useFilters';
 import { readAllRows } from '../frame/allRows';
-import type { ReportState } from '../useReport';
+import { stateOf } from '../useReport';
 
 export const INVOICE_SORTS = {
   newest: { label: phrase('Newest first'), sort: 'date', dir: 'desc' },
@@ -43,13 +43,6 @@ export function useProfitInvoices(period: ReportQuery) {
   const [answered, setAnswered] = useState({ data, period });
   if (answered.data !== data) setAnswered({ data, period });
   const report = !failed && answered.period === period ? data : undefined;
-  const state: ReportState = failed
-    ? 'error'
-    : !report
-      ? 'loading'
-      : report.counts.all > 0
-        ? 'ready'
-        : 'empty';
 
   /** Every invoice that the choice matches, also those of pages not yet shown. */
   const everyInvoice = async () =>
@@ -58,7 +51,7 @@ export function useProfitInvoices(period: ReportQuery) {
   return {
     report,
     everyInvoice,
-    state,
+    state: stateOf({ data: report, failed }, ({ counts }) => counts.all === 0),
     refresh,
     filter,
     setFilter: (filter: string) => setAddress({ filter }),
