@@ -120,11 +120,7 @@ export function ProfitGroupsTable({ report: { by, rows, summary }, nameOf, narro
                   moneyColumn<Row>(t('Avg. unit cost'), 'avg_unit_cost', wideOnly),
                 ]
               : []),
-            ...earningColumns<Row>(
-              t('Profit'),
-              row => row.profit,
-              row => row.margin_pct,
-            ),
+            ...earningColumns(t('Profit'), 'profit', 'margin_pct'),
             percentColumn(t('Share of profit'), 'share_pct', {
               className: 'max-md:hidden',
               tone: () => 'faint',

@@ -94,11 +94,7 @@ export function ProfitInvoicesPage() {
                     className: 'max-md:hidden',
                     cell: row => <InvoiceMarks {...row} />,
                   },
-                  ...earningColumns<ProfitInvoiceRow>(
-                    t('Profit'),
-                    row => row.profit,
-                    row => row.margin_pct,
-                  ),
+                  ...earningColumns(t('Profit'), 'profit', 'margin_pct'),
                 ]}
               />
             </PagedList>

@@ -187,11 +187,7 @@ function PeriodsTable({ report: { periods, granularity } }: Of) {
             className: 'whitespace-nowrap',
           }),
           countColumn(t('Invoices'), 'orders', { tone: () => 'faint' }),
-          ...earningColumns<ProfitPeriod>(
-            t('Gross profit'),
-            row => row.gross_profit,
-            row => row.gross_margin_pct,
-          ),
+          ...earningColumns(t('Gross profit'), 'gross_profit', 'gross_margin_pct'),
           moneyColumn(t('Waste + expenses'), row => row.waste_cost + row.operating_expenses, {
             tone: () => 'faint',
           }),

@@ -27,19 +27,20 @@ export const marginText = (margin: number | null): string =>
 export const profitColumn = <Row,>(header: string, of: (row: Row) => number, more?: Partial<Column<Row>>) =>
   moneyColumn<Row>(header, of, { tone: row => profitTone(of(row)), ...more });
 
-type Earned = { net_sales: number; cogs: number };
+type Earned<Profit extends string, Margin extends string> = Record<'net_sales' | 'cogs' | Profit, number> &
+  Record<Margin, number | null>;
 
 /** Net sales, cost, profit and margin, as every table of profit has them. */
-export function earningColumns<Row extends Earned>(
+export function earningColumns<Profit extends string, Margin extends string>(
   header: string,
-  profit: (row: Row) => number,
-  margin: (row: Row) => number | null,
-): Column<Row>[] {
+  profit: Profit,
+  margin: Margin,
+): Column<Earned<Profit, Margin>>[] {
   return [
-    moneyColumn<Row>(t('Net sales'), row => row.net_sales),
-    moneyColumn<Row>(t('Cost'), row => row.cogs, { tone: () => 'faint' }),
-    profitColumn(header, profit, { key: 'profit', className: 'font-bold' }),
-    percentColumn<Row>(t('Margin'), margin, { tone: row => marginTone(margin(row)) }),
+    moneyColumn(t('Net sales'), row => row.net_sales),
+    moneyColumn(t('Cost'), row => row.cogs, { tone: () => 'faint' }),
+    profitColumn(header, row => row[profit], { key: 'profit', className: 'font-bold' }),
+    percentColumn(t('Margin'), row => row[margin], { tone: row => marginTone(row[margin]) }),
   ];
 }
 
