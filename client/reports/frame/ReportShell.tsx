@@ -24,8 +24,6 @@ export type ReportShellProps = Omit<ReportBodyProps, 'icon' | 'elsewhere'> & {
   /** Left out, it is that of the report's row in the catalogue. */
   title?: string;
   range?: ReportRange;
-  /** In place of the period picker. */
-  periodControl?: ReactNode;
   /** The period on paper. */
   periodLabel?: string;
   onExport?: () => unknown;
@@ -77,7 +75,7 @@ export function ReportShell(props: ReportShellProps) {
       }
     >
       <PeriodBar sticky>
-        {props.periodControl ?? (range && <PeriodPicker range={range} />)}
+        {range && <PeriodPicker range={range} />}
         {props.toolbarExtra}
       </PeriodBar>
       {isWebEdition() && <BranchScopeBanner needsAllBranches={props.needsAllBranches} />}
