@@ -16,16 +16,10 @@ export type ReportTile = {
 
 export type TileList = readonly (ReportTile | false | null | undefined)[];
 
+type Props = { tiles: TileList; small?: boolean; columns?: number };
+
 /** The figures that answer a report's question, in one row; `small` for a second row. */
-export function ReportTiles({
-  tiles,
-  small,
-  columns,
-}: {
-  tiles: TileList;
-  small?: boolean;
-  columns?: number;
-}) {
+export function ReportTiles({ tiles, small, columns }: Props) {
   const shown = tiles.filter(tile => !!tile);
   return (
     <Stats columns={columns ?? Math.max(4, shown.length)} small={small}>

@@ -11,11 +11,7 @@ import { GROUPINGS, periodName } from './groupings';
 import { MarginValue, ProfitValue } from './parts';
 
 /** The best and weakest period, the best products, and where each dinar went. */
-export function ProfitHighlights({
-  report: { totals, highlights, granularity },
-}: {
-  report: ProfitSummaryReport;
-}) {
+export function ProfitHighlights({ totals, highlights, granularity }: ProfitSummaryReport) {
   const { reports } = useVisibleReports();
   const { search } = useLocation();
 

@@ -134,13 +134,9 @@ function InvoiceTiles({ totals, counts }: ProfitInvoicesReport) {
   );
 }
 
-function InvoiceFilters({
-  invoices,
-  counts,
-}: {
-  invoices: ProfitInvoices;
-  counts: ProfitInvoicesReport['counts'];
-}) {
+type FilterProps = { invoices: ProfitInvoices; counts: ProfitInvoicesReport['counts'] };
+
+function InvoiceFilters({ invoices, counts }: FilterProps) {
   const { filter, setFilter, low, order, search, choose } = invoices;
   const labels = {
     all: t('All'),

@@ -79,7 +79,7 @@ export function ProfitSummaryPage() {
             <ProfitSteps totals={data.totals} />
             <ProfitChart report={data} />
           </div>
-          <ProfitHighlights report={data} />
+          <ProfitHighlights {...data} />
           <PeriodsTable report={data} />
         </>
       )}
