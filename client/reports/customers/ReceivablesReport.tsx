@@ -33,12 +33,12 @@ export function ReceivablesReport() {
     <DeclaredReport<CustomersReport>
       path="/api/reports/customers"
       emptyHint={t('Nobody owes anything as of this date.')}
-      textsOf={({ receivables }) => ({
-        note: t(
+      noteOf={({ receivables }) =>
+        t(
           'A balance is not a flow: this is what was owed as of {date}, over the whole ledger — the period start does not apply.',
           { date: ltr(lastDayOf(receivables.as_of)) },
-        ),
-      })}
+        )
+      }
       isEmpty={({ receivables }) => receivables.rows.length === 0}
       tiles={({ receivables }) => {
         const { owed, credit } = debtsOf(receivables);

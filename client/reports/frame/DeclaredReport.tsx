@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
 import type { ReportQuery } from '../../../shared/reports/query';
+import { t } from '../../i18n/language';
+import { translateMessage } from '../../i18n/texts';
 import { type LocationOfRow, useLocationOfRow } from '../../office/web/useLocations';
 import { ReportTiles, type TileList } from '../figures/ReportTiles';
 import { useReportRange } from '../range/useReportRange';
@@ -23,9 +25,12 @@ type Props<Reply> = Omit<ReportShellProps, 'state' | 'onRetry' | 'onExport' | 'r
   sheet?: From<Reply, ReportSheet>;
   /** The server has listed only the first of the sheet's rows. */
   isCut?: (reply: Reply) => boolean;
-  /** Where the note or the empty text depends on the reply. */
-  textsOf?: (reply: Reply) => Pick<ReportShellProps, 'note' | 'emptyTitle' | 'emptyHint'>;
+  /** In place of `note`, where that depends on the reply. */
+  noteOf?: (reply: Reply) => ReactNode;
 };
+
+/** In place of the figures, where a shop has nothing of what the report is about. */
+type Unavailable = { unavailable?: true; reason?: string };
 
 /** A report over the common period, from one request. */
 export function DeclaredReport<Reply>({
@@ -37,13 +42,16 @@ export function DeclaredReport<Reply>({
   sections,
   sheet,
   isCut,
-  textsOf,
+  noteOf,
   ...shell
 }: Props<Reply>) {
   const range = useReportRange();
   const branchOf = useLocationOfRow();
   const asked = { ...query, ...range.query };
-  const { data, state, refresh } = useReport(path, { query: asked, isEmpty });
+  const { data, state, refresh } = useReport<Reply & Unavailable>(path, {
+    query: asked,
+    isEmpty: reply => reply.unavailable || isEmpty(reply),
+  });
 
   async function save(sheet: From<Reply, ReportSheet>) {
     const whole = data && isCut?.(data) ? await readAllRows<Reply>(path, asked) : data;
@@ -53,7 +61,11 @@ export function DeclaredReport<Reply>({
   return (
     <ReportShell
       {...shell}
-      {...(data && textsOf?.(data))}
+      {...(data && noteOf && { note: noteOf(data) })}
+      {...(data?.unavailable && {
+        emptyTitle: t('Not available on this installation'),
+        emptyHint: translateMessage(data.reason ?? ''),
+      })}
       range={range}
       state={state}
       onRetry={refresh}

@@ -17,7 +17,7 @@ export function VoidsReport() {
     <DeclaredReport<LossReport>
       path={LOSS_PATH}
       emptyHint={t('No order was voided in this period.')}
-      textsOf={({ voids }) => ({ note: inferredVoidsNote(voids.approx_count, voids.count) })}
+      noteOf={({ voids }) => inferredVoidsNote(voids.approx_count, voids.count)}
       isEmpty={({ voids }) => voids.count === 0}
       tiles={reply => {
         const { count, audited } = reply.voids;

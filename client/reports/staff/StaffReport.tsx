@@ -105,9 +105,7 @@ export function StaffAccountabilityReport() {
     <DeclaredReport<StaffReport>
       path={PATH}
       isEmpty={({ rows }) => rows.length === 0}
-      textsOf={({ meta }) => ({
-        note: inferredVoidsNote(meta.void_total - meta.void_audited, meta.void_total),
-      })}
+      noteOf={({ meta }) => inferredVoidsNote(meta.void_total - meta.void_audited, meta.void_total)}
       tiles={({ totals }) => {
         const discountRate = rateOf(totals.discount_total, totals.revenue);
         const totalRate = rateOf(givenAway(totals), totals.revenue);
