@@ -23,6 +23,8 @@ type Props<Reply> = Omit<ReportShellProps, 'state' | 'onRetry' | 'onExport' | 'r
   underTiles?: From<Reply, ReactNode>;
   sections: From<Reply, SectionList>;
   sheet?: From<Reply, ReportSheet>;
+  /** Where a search may leave no row for the sheet. */
+  hasRows?: (reply: Reply) => boolean;
   /** The server has listed only the first of the sheet's rows. */
   isCut?: (reply: Reply) => boolean;
   /** In place of `note`, where that depends on the reply. */
@@ -41,6 +43,7 @@ export function DeclaredReport<Reply>({
   underTiles,
   sections,
   sheet,
+  hasRows,
   isCut,
   noteOf,
   ...shell
@@ -70,6 +73,7 @@ export function DeclaredReport<Reply>({
       state={state}
       onRetry={refresh}
       onExport={sheet && (() => save(sheet))}
+      exportDisabled={data && hasRows?.(data) === false}
     >
       {data && state === 'ready' && (
         <>
