@@ -69,7 +69,7 @@ const closePeriod = ({ key, bag, ...overheads }: OpenPeriod): ProfitPeriod => ({
 function bestAndWorst(periods: ProfitPeriod[]) {
   const traded = periods
     .filter(({ orders }) => orders > 0)
-    .map(({ key, gross_profit, net_sales }): PeriodHighlight => ({ key, gross_profit, net_sales }));
+    .map((period): PeriodHighlight => pick(period, 'key', 'gross_profit', 'net_sales'));
   const [best = null] = traded.toSorted((a, b) => b.gross_profit - a.gross_profit);
   const [worst = null] = traded.toSorted((a, b) => a.gross_profit - b.gross_profit);
   return { best_period: best, worst_period: worst === best ? null : worst };
@@ -88,7 +88,5 @@ function productHighlights(rows: ProfitGroupRow[]) {
   };
 }
 
-function highlightOf(row: ProfitGroupRow): ProductHighlight {
-  const { key, name, qty_net, net_sales, cogs, profit, margin_pct, unknown_cost } = row;
-  return { key, name, qty_net, net_sales, cogs, profit, margin_pct, unknown_cost };
-}
+const highlightOf = (row: ProfitGroupRow): ProductHighlight =>
+  pick(row, 'key', 'name', 'qty_net', 'net_sales', 'cogs', 'profit', 'margin_pct', 'unknown_cost');
