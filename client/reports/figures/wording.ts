@@ -62,6 +62,3 @@ export const percentText = (value: number): string => ltr(formatPercent(value));
 /** In percent; null where there is no whole to take a share of. */
 export const rateOf = (part: number, whole: number): number | null =>
   whole > 0 ? (part / whole) * 100 : null;
-
-/** "12 orders"; the word comes translated. */
-export const counted = (count: number, word: string): string => `${formatCount(count)} ${word}`;

@@ -14,7 +14,7 @@ import {
 } from '../figures/columns';
 import { formatCount, rounded } from '../figures/formats';
 import { tableSection } from '../figures/ReportTable';
-import { counted, outOf, personName } from '../figures/wording';
+import { outOf, personName } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
 import type { Section } from '../frame/Sections';
 import { branchCell } from '../frame/sheet';
@@ -42,7 +42,7 @@ export function YieldPage() {
           {
             label: t('Measured batches'),
             count: measured_runs,
-            hint: unmeasured_runs > 0 && counted(unmeasured_runs, t('Unweighed batches')),
+            hint: unmeasured_runs > 0 && `${formatCount(unmeasured_runs)} ${t('Unweighed batches')}`,
           },
           { label: t('Waste share'), percent: waste_pct },
           {

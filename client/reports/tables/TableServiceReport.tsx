@@ -13,7 +13,7 @@ import { Facts } from '../figures/Facts';
 import { formatCount, formatWhen, rounded } from '../figures/formats';
 import { tableSection } from '../figures/ReportTable';
 import { ReportTiles, type TileList } from '../figures/ReportTiles';
-import { counted, orderNumber, personName } from '../figures/wording';
+import { orderNumber, personName } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
 import { branchCell } from '../frame/sheet';
 
@@ -123,7 +123,7 @@ function TimeToBill({ totals }: { totals: TableServiceTotals }) {
       tiles={[
         {
           label: t('Average time to bill'),
-          value: minutes === null ? '—' : counted(minutes, t('min')),
+          value: minutes === null ? '—' : `${formatCount(minutes)} ${t('min')}`,
           hint: t('From opening the order to printing the bill, over {n} orders that have both stamps.', {
             n: totals.billed_orders,
           }),
