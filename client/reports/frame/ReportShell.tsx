@@ -21,7 +21,7 @@ import { BranchScopeBanner } from './BranchScopeBanner';
 import { ReportBody, type ReportBodyProps } from './ReportBody';
 
 export type ReportShellProps = Omit<ReportBodyProps, 'icon' | 'elsewhere'> & {
-  /** For an address that has no row in the catalogue. */
+  /** Left out, it is that of the report's row in the catalogue. */
   title?: string;
   range?: ReportRange;
   /** The period on paper. */
@@ -35,11 +35,13 @@ export type ReportShellProps = Omit<ReportBodyProps, 'icon' | 'elsewhere'> & {
   toolbarExtra?: ReactNode;
 };
 
+export const useReportEntry = () => reportByPath(useLocation().pathname.replace(/\/+$/, ''));
+
 /** What all reports share: heading, pin, print, Excel, the period, and the states before the figures. */
 export function ReportShell(props: ReportShellProps) {
-  const entry = reportByPath(useLocation().pathname.replace(/\/+$/, ''));
+  const entry = useReportEntry();
   const { range, note, onExport } = props;
-  const title = entry ? t(entry.title) : props.title;
+  const title = props.title ?? (entry ? t(entry.title) : '');
   const period = props.periodLabel ?? (range ? `${formatYmd(range.from)} — ${formatYmd(range.to)}` : '');
   const ready = props.state === 'ready';
   const isEmptyElsewhere = props.state === 'empty' && Boolean(props.missing);

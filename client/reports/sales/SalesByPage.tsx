@@ -7,6 +7,7 @@ import { withQuery } from '../../office/useFilters';
 import { matcherOf } from '../../ui/search';
 import { rounded } from '../figures/formats';
 import { DeclaredReport } from '../frame/DeclaredReport';
+import { useReportEntry } from '../frame/ReportShell';
 import type { SheetRow } from '../frame/sheet';
 import { useReportRange } from '../range/useReportRange';
 import { breakdownSection } from './SalesBreakdown';
@@ -22,6 +23,7 @@ const taxCells = (tax: TaxSummary): SheetRow => [
 /** The sales of a period by the dimension that the address names. */
 export function SalesByPage() {
   const dim = useMatch('/admin/reports/:family/:dim')?.params.dim ?? '';
+  const entry = useReportEntry();
   const range = useReportRange();
   const shown = withQuery(dim, range.query);
   const [typed, setTyped] = useState({ shown, search: '' });
@@ -37,7 +39,7 @@ export function SalesByPage() {
     <DeclaredReport<AnsweredSales>
       path={SALES_BY}
       query={{ dim }}
-      title={t('Sales report')}
+      title={entry ? undefined : t('Sales report')}
       needsAllBranches={dim === 'branch'}
       isEmpty={({ chronological, totals, rows }) => (chronological ? totals.orders === 0 : rows.length === 0)}
       tiles={report => salesTiles(report, range)}
