@@ -24,6 +24,8 @@ export type ReportShellProps = Omit<ReportBodyProps, 'icon' | 'elsewhere'> & {
   /** Left out, it is that of the report's row in the catalogue. */
   title?: string;
   range?: ReportRange;
+  /** In place of the period picker. */
+  periodControl?: ReactNode;
   /** The period on paper. */
   periodLabel?: string;
   onExport?: () => unknown;
@@ -75,7 +77,7 @@ export function ReportShell(props: ReportShellProps) {
       }
     >
       <PeriodBar sticky>
-        {range && <PeriodPicker range={range} />}
+        {props.periodControl ?? (range && <PeriodPicker range={range} />)}
         {props.toolbarExtra}
       </PeriodBar>
       {isWebEdition() && <BranchScopeBanner needsAllBranches={props.needsAllBranches} />}
