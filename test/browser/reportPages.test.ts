@@ -165,6 +165,12 @@ test('each report shows its main figure for the period', async () => {
   await shows(page, /^Total tips1\.500/);
 });
 
+test('a shop without branches reads in Arabic why there is no report that compares them', async () => {
+  const page = await openOffice(await openTestShop(), '/admin/reports/sales/branch', { language: 'ar' });
+  await page.getByText('غير متاح في هذه النسخة').waitFor();
+  expect(await page.locator('.tv-empty').innerText()).toContain('هذه النسخة لفرع واحد، فلا فروع للمقارنة.');
+});
+
 test.each(['ar', 'en'] as const)(
   'on a phone the peak hours begin with the first busy one: %s',
   async language => {
