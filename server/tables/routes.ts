@@ -6,7 +6,6 @@ import { db } from '../db';
 import { inTransaction } from '../db/contract';
 import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
-import { renameTableOnCards } from '../kitchen/cards';
 import { saveSettings } from '../settings/record';
 import { placeTables, renumberTables } from './arrangement';
 import { readPlaces, readTable, readTableOrder, readTimerSettings } from './bodies';
@@ -55,12 +54,7 @@ tableRoutes.put('/tables/timer-settings', async (req, res: Response<TableTimersR
 
 tableRoutes.put('/tables/:id', async (req, res: Response<DiningTable>) => {
   const edit = readTable(req.body);
-  const { table, before } = await inTransaction(db, tx => editTable(tx, req.params.id, edit));
-  if (table.name !== before) {
-    const cards = renameTableOnCards(db, before, table.name);
-    await cards.catch(error => console.error('Kitchen cards not renamed:', error));
-  }
-  res.json(table);
+  res.json(await inTransaction(db, tx => editTable(tx, req.params.id, edit)));
 });
 
 tableRoutes.delete('/tables/:id', async (req, res: Response<DoneReply>) => {
