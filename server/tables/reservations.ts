@@ -24,18 +24,11 @@ const MOST = 2000;
 export function listReservations(db: Driver, query: unknown): Promise<Reservation[]> {
   const fields = readFields(query);
   const [from, to] = [readTime(fields.from), readTime(fields.to)];
-  if (from && to) {
-    return db.all<Reservation>(
-      `${SELECT} WHERE r.status <> 'cancelled' AND r.reserved_at >= ? AND r.reserved_at < ?
-        ORDER BY r.reserved_at, r.id LIMIT ${MOST}`,
-      from,
-      to,
-    );
-  }
+  const upcoming = [new Date(nowMs() - 2 * HOUR_MS).toISOString(), '9999'];
   return db.all<Reservation>(
-    `${SELECT} WHERE r.status IN ('booked', 'seated', 'no_show') AND r.reserved_at >= ?
+    `${SELECT} WHERE r.status IN ('booked', 'seated', 'no_show') AND r.reserved_at >= ? AND r.reserved_at < ?
         ORDER BY r.reserved_at, r.id LIMIT ${MOST}`,
-    new Date(nowMs() - 2 * HOUR_MS).toISOString(),
+    from && to ? [from, to] : upcoming,
   );
 }
 
