@@ -20,7 +20,7 @@ import { httpError } from '../http/errors';
 import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { readBulkTables, readFurniture, zoneOf } from './bodies';
-import { createTables, planFor, previewOf } from './bulk';
+import { createTables, planBulkTables, previewOf } from './bulk';
 import { refuseWithoutTables } from './edit';
 import { deleteZone, furnishZone, renameZone, reorderZones, switchZone } from './zones';
 
@@ -60,6 +60,6 @@ zoneRoutes.post('/tables/zones/reorder', async (req, res: Response<ZoneOrderRepl
 zoneRoutes.post('/tables/bulk', async (req, res: Response<BulkTablesPlanReply | BulkTablesReply>) => {
   const request = readBulkTables(req.body);
   await refuseWithoutTables(db);
-  if (request.dry_run) res.json({ ...previewOf(await planFor(db, request.zones)), dry_run: true });
+  if (request.dry_run) res.json({ ...previewOf(await planBulkTables(db, request.zones)), dry_run: true });
   else res.status(201).json(await inTransactionOnce(db, req, tx => createTables(tx, request)));
 });
