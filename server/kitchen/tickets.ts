@@ -85,7 +85,8 @@ function isUnseen(plate: TicketPlate): boolean {
 }
 
 /** The departments that read the dish on paper: its own, and those of a combo's parts. */
-export const departmentsOf = (dish: PrintLine) => [dish, ...comboParts(dish)].map(({ category }) => category);
+export const departmentsOf = (dish: PaperLine) =>
+  [dish, ...comboParts(dish)].map(({ category = '' }) => category);
 
 /** Nobody wants the receipt of an order that was cancelled, came back whole or was changed. Answers whether one waited. */
 export async function forgetReceipts(tx: Transaction, orderId: string): Promise<boolean> {
