@@ -6,10 +6,10 @@ import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { WaiterHandoverRow } from '../db/rows';
 import { billGone, lockBills, type TableBill, tableBill } from '../orders/bill/lock';
+import { tellCloud } from '../orders/bill/tell';
 import type { Caller } from '../orders/caller';
 import { changeOrder } from '../orders/change';
 import { isOpenSql } from '../sales/standing';
-import { emitEvent } from '../sync/ledger';
 import type { Assignment, Handover } from './bodies';
 
 const receiver = ({ id, name }: RosterWaiter) =>
@@ -85,7 +85,7 @@ const receiverOf = (db: Driver, assignId: string) =>
 
 async function assignWaiterRow(tx: Transaction, bill: TableBill, assignment: Assignment): Promise<void> {
   const { id, to, byName, byKind, reason, at } = assignment;
-  const { id: order_id, order_seq, table_id, table_name } = bill;
+  const { id: order_id, table_id, table_name } = bill;
   const facts = {
     order_id,
     from_waiter_id: bill.waiter_id,
@@ -98,11 +98,5 @@ async function assignWaiterRow(tx: Transaction, bill: TableBill, assignment: Ass
   };
   await changeOrder(tx, bill, { waiter_id: to.id, waiter_name: to.name });
   await insertRow(tx, 'waiter_handovers', { id, table_id, table_name, created_at: at, ...facts });
-  await emitEvent(tx, {
-    kind: 'waiter_assign',
-    event_id: `${order_id}:wa:${id}`,
-    order_id,
-    order_seq,
-    payload: { assign_id: id, assigned_at: at, ...facts },
-  });
+  await tellCloud(tx, 'waiter_assign', bill, `wa:${id}`, { assign_id: id, assigned_at: at, ...facts });
 }
