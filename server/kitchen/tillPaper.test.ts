@@ -211,3 +211,21 @@ test('the receipt of an order from a guest’s phone says what was paid and give
     { id, items: [receipt] },
   ]);
 });
+
+test('a bill that is printed once more replaces the one that waits, but not what a single guest is to pay', async () => {
+  const { shop } = await openShop();
+  const order_id = await makeOrder(shop, { status: 'Pending', payment_status: 'unpaid' });
+  const keep = (id: string, preBill: string) =>
+    shop.post('/api/kitchen-print-jobs', {
+      id,
+      order_id,
+      kind: 'receipt',
+      till: 'counter',
+      items: [{ preBill }],
+    });
+  await keep('first-bill', '10 0 kebab');
+  await keep('one-guest', '');
+  await keep('second-bill', '10 0 kebab');
+  const papers = (await shop.rows('kitchen_print_jobs')).map(({ id }) => id);
+  expect(papers.sort()).toEqual(['one-guest', 'second-bill']);
+});
