@@ -1,5 +1,5 @@
 import { sqliteTime } from '../clock';
-import type { Transaction } from '../db/contract';
+import type { Driver, Transaction } from '../db/contract';
 import type { SelfOrderRow } from '../db/rows';
 import { isOpenSql } from '../sales/standing';
 import {
@@ -109,8 +109,8 @@ export async function closeGuestRequests(tx: Transaction, bill: Seat, leftAt = '
 }
 
 /** Tables that pay with this bill, and where nobody else sits. */
-async function joinedTables(tx: Transaction, { id }: Seat): Promise<string[]> {
-  const joined = await tx.all<{ table_id: string }>(
+export async function joinedTables(db: Driver, { id }: Pick<Seat, 'id'>): Promise<string[]> {
+  const joined = await db.all<{ table_id: string }>(
     `SELECT s.table_id FROM table_stays s
       WHERE s.order_id = ? AND s.until = ''
         AND NOT EXISTS (SELECT 1 FROM orders o WHERE o.table_id = s.table_id AND ${isOpenSql('o')})`,
