@@ -572,7 +572,7 @@ test('print jobs of months ago are forgotten', async () => {
   await shop.db.run("UPDATE kitchen_print_jobs SET status = 'done', created_at = '2020-01-02 03:04:05'");
   const recent = await seat('T2', everything, omar);
   const { forgetOldJobs } = await import('./printJobs');
-  expect(await forgetOldJobs(shop.db)).toBe(false);
+  await forgetOldJobs(shop.db);
   expect(await shop.rows('kitchen_print_jobs')).toMatchObject([{ order_id: recent }]);
 });
 
