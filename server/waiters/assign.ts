@@ -23,7 +23,10 @@ export async function assignWaiter(
 ): Promise<AssignWaiterReply> {
   const { id: assign_id, to } = assignment;
   await lockBills(tx, orderId);
-  const earlier = await receiverOf(tx, assign_id);
+  const earlier = await tx.get<RosterWaiter>(
+    'SELECT to_waiter_id AS id, to_waiter_name AS name FROM waiter_handovers WHERE id = ?',
+    assign_id,
+  );
   if (earlier) return { ...receiver(earlier), assign_id, duplicate: true };
 
   const bill = await tableBill(tx, orderId, replay);
@@ -76,12 +79,6 @@ async function billsOfWaiter(db: Driver, { id, name }: RosterWaiter): Promise<st
   );
   return bills.map(bill => bill.id);
 }
-
-const receiverOf = (db: Driver, assignId: string) =>
-  db.get<RosterWaiter>(
-    'SELECT to_waiter_id AS id, to_waiter_name AS name FROM waiter_handovers WHERE id = ?',
-    assignId,
-  );
 
 async function assignWaiterRow(tx: Transaction, bill: TableBill, assignment: Assignment): Promise<void> {
   const { id, to, byName, byKind, reason, at } = assignment;
