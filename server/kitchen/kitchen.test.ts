@@ -314,7 +314,7 @@ test('a kitchen screen sees and bumps only its own stations’ cards, and hundre
   const screen = shop.network.with({ 'x-kds-token': token });
   await seat('T1', [dish('kebab')]);
   await shop.db.run(
-    `WITH RECURSIVE n(at) AS (SELECT 0 UNION ALL SELECT at + 1 FROM n WHERE at < 1100)
+    `WITH RECURSIVE n(at) AS (SELECT 0 UNION ALL SELECT at + 1 FROM n WHERE at < 2100)
      INSERT INTO kds_tickets (id, order_id, station, items, created_at)
      SELECT 'old' || at, 'gone', 'Bar', '[]', '2026-03-01 10:01:00' FROM n`,
   );
