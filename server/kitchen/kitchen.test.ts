@@ -566,6 +566,21 @@ test('a dish whose ticket waits for the grill is printed for the table to which 
   expect(jobs).toMatchObject([{ order_id: to_order_id, printed: '{"Grill":["Pass"]}' }]);
 });
 
+test('a ticket that an older till page sends again does not bring back a dish that was removed meanwhile', async () => {
+  const { shop, manager, seat } = await openRestaurant();
+  const items = [dish('kebab', 2), dish('tea')];
+  const order_id = await seat('T1', items);
+  const paper = { id: 'its-ticket', order_id, kind: 'ticket', till: 'counter', items };
+  await shop.post('/api/kitchen-print-jobs', paper);
+  await shop.post('/api/kitchen-print-jobs/its-ticket/ack', { ok: false });
+  await manager.post(`/api/orders/${order_id}/items/remove`, { line_index: 0 });
+  await shop.post('/api/kitchen-print-jobs', paper);
+  const [ticket] = await shop.rows('kitchen_print_jobs', "id = 'its-ticket'");
+  expect(JSON.parse(ticket.items)).toEqual([
+    { name: 'tea', quantity: 1, category: 'Bar', round_id: order_id },
+  ]);
+});
+
 test('print jobs of months ago are forgotten', async () => {
   const { shop, hire, seat } = await openRestaurant();
   const omar = await hire('Omar');
