@@ -103,8 +103,7 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
       return false;
     }
     const before = lost.current;
-    // Also asks the server when nothing is left to save: a colleague may have ended the stocktake.
-    keep(changed);
+    if (changed.length > 0) keep(changed);
     await keeping.current;
     if (lost.current === before) return true;
     // What was counted meanwhile is saved first, or the reload would empty its field.
@@ -113,6 +112,8 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
   }
 
   async function save() {
+    // The server is asked even if nothing is left to save: a colleague may have ended the stocktake.
+    if (changed.length === 0) keep([]);
     if (!(await allSaved())) return;
     notify(t('Counts saved.'), 'success');
     await reload();
