@@ -8,14 +8,14 @@ type Columns<Table extends keyof Rows> = Partial<Rows[Table]> & { device_id?: st
 export const rowById = <Table extends keyof Rows>(
   db: Driver,
   table: Table,
-  id: string,
+  id: string | number,
 ): Promise<Rows[Table] | undefined> => db.get(`SELECT * FROM ${table} WHERE id = ?`, id);
 
 /** The row with this id; where there is none, `refusal` says so. */
 export async function existingRow<Table extends keyof Rows>(
   db: Driver,
   table: Table,
-  id: string,
+  id: string | number,
   refusal: () => Error,
 ): Promise<Rows[Table]> {
   const row = await rowById(db, table, id);

@@ -15,7 +15,7 @@ import { planNote } from '../subscriptions/holders';
 import type { Assignment } from './bodies';
 import { recordSubscriptionOrder } from './order';
 import { planById } from './plans';
-import { subscriberName } from './subscribers';
+import { subscriberById } from './subscribers';
 
 /** Sells a plan to a subscriber. */
 export async function assignPlan(
@@ -30,7 +30,7 @@ export async function assignPlan(
   if (isClockBehind(nowMs())) {
     throw httpError(400, 'تاريخ الكمبيوتر غير صحيح. صحّحه أولاً، وإلا انتهت الباقة قبل أن تُستعمل.');
   }
-  const name = await subscriberName(tx, subscriberId);
+  const { name } = await subscriberById(tx, subscriberId);
   const plan = await planById(tx, planId);
   if (plan.meals.length === 0) throw httpError(400, 'هذه الباقة لا تحتوي على وجبات');
   const end = addDaysYmd(start, plan.duration_days);

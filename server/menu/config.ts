@@ -2,13 +2,12 @@ import type { MenuConfigReply, OpeningDay } from '../../shared/digitalMenu';
 import { parseJsonArray } from '../../shared/json';
 import { pick } from '../../shared/pick';
 import type { Driver } from '../db/contract';
-import { updateRow } from '../db/row';
+import { rowById, updateRow } from '../db/row';
 import type { MenuConfigRow } from '../db/rows';
 import { getFeatures } from '../settings/features';
 import { wasQueued } from '../sync/outbox';
 
-export const getConfig = async (db: Driver): Promise<MenuConfigRow> =>
-  (await db.get<MenuConfigRow>('SELECT * FROM menu_config WHERE id = 1'))!;
+export const getConfig = async (db: Driver): Promise<MenuConfigRow> => (await rowById(db, 'menu_config', 1))!;
 
 export const writeConfig = (db: Driver, columns: Partial<MenuConfigRow>) =>
   updateRow(db, 'menu_config', '1', columns);
