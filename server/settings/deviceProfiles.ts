@@ -57,11 +57,6 @@ export const allProfiles = (db: Driver) =>
 
 /** The profile that a screen obeys: its own pick, else the shop's default. */
 export async function activeProfile(db: Driver, pick: string): Promise<DeviceProfile | undefined> {
-  const picked = pick && (await db.get<DeviceProfile>('SELECT * FROM device_profiles WHERE id = ?', pick));
-  return (
-    picked ||
-    db.get<DeviceProfile>(
-      'SELECT * FROM device_profiles WHERE is_default = 1 ORDER BY sort_order, name LIMIT 1',
-    )
-  );
+  const profiles = await allProfiles(db);
+  return profiles.find(({ id }) => id === pick) ?? profiles.find(({ is_default }) => is_default);
 }
