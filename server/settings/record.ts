@@ -2,6 +2,7 @@ import type { BusinessSettings } from '../../shared/businessSettings';
 import { resolveFeatures } from '../../shared/features';
 import { pick } from '../../shared/pick';
 import type { Driver, SqlValue } from '../db/contract';
+import { rowById, updateRow } from '../db/row';
 import type { BusinessSettingsRow } from '../db/rows';
 import { readFields } from '../http/body';
 import { catalogSettings, type SettingName, type Settings, settingsColumns } from './columns';
@@ -31,12 +32,8 @@ export async function saveSettings(db: Driver, settings: Partial<Settings>): Pro
   const keptByBranch = own.length > 0 && (await db.keepOwnSettings?.(pick(settings, ...own)));
   const names = keptByBranch ? changed.filter(name => !own.includes(name)) : changed;
   if (names.length === 0) return;
-  const write = () =>
-    db.run(
-      `UPDATE business_settings SET ${names.map(name => `${name} = ?`).join(', ')} WHERE id = 1`,
-      names.map(name => settings[name]),
-    );
-  if ((await write()).changes > 0) return;
+  const write = () => updateRow(db, 'business_settings', 1, pick(settings, ...names));
+  if (await write()) return;
   await createRecord(db);
   await write();
 }
@@ -56,7 +53,7 @@ export function readSettings(body: unknown, names: readonly SettingName[]): Part
 
 /** Everything the screens may know; the e-invoicing key never leaves the server. */
 export async function shownSettings(db: Driver): Promise<BusinessSettings> {
-  const stored = (await storedRecord(db)) ?? (await firstRecord(db));
+  const stored = (await rowById(db, 'business_settings', 1)) ?? (await firstRecord(db));
   const { jofotara_secret_key, ...shown } = await withOwnSettings(db, stored);
   return {
     ...shown,
@@ -65,10 +62,7 @@ export async function shownSettings(db: Driver): Promise<BusinessSettings> {
   };
 }
 
-const storedRecord = (db: Driver) =>
-  db.get<BusinessSettingsRow>('SELECT * FROM business_settings WHERE id = 1');
-
 async function firstRecord(db: Driver): Promise<BusinessSettingsRow> {
   await createRecord(db, 'My Business');
-  return (await storedRecord(db))!;
+  return (await rowById(db, 'business_settings', 1))!;
 }
