@@ -1,6 +1,7 @@
 import { timingSafeEqual } from 'node:crypto';
 import { db } from '../db';
 import type { Transaction } from '../db/contract';
+import { rowById, saveRow } from '../db/row';
 import { hashCode } from './secrets';
 
 /** The optional support code of this installation. Without one configured nothing ever matches. */
@@ -14,10 +15,7 @@ function isMasterCode(value: unknown): boolean {
 
 /** The digest of the manager PIN; empty while the owner has not chosen one. */
 export async function managerPinHash(): Promise<string> {
-  const row = await db.get<{ admin_pin_hash: string }>(
-    'SELECT admin_pin_hash FROM license_meta WHERE id = 1',
-  );
-  return row?.admin_pin_hash ?? '';
+  return (await rowById(db, 'license_meta', 1))?.admin_pin_hash ?? '';
 }
 
 async function verifyAdminPin(pin: unknown): Promise<boolean> {
@@ -32,6 +30,5 @@ export async function verifyAdminPinOrMaster(pin: unknown): Promise<boolean> {
 const isFilledText = (value: unknown): value is string => typeof value === 'string' && value !== '';
 
 export async function storeManagerPin(tx: Transaction, pinHash: string): Promise<void> {
-  const { changes } = await tx.run('UPDATE license_meta SET admin_pin_hash = ? WHERE id = 1', pinHash);
-  if (changes === 0) await tx.run('INSERT INTO license_meta (id, admin_pin_hash) VALUES (?, ?)', 1, pinHash);
+  await saveRow(tx, 'license_meta', 1, { admin_pin_hash: pinHash });
 }

@@ -61,7 +61,7 @@ export async function updateRow<Table extends keyof Rows>(
 export async function saveRow<Table extends keyof Rows>(
   tx: Transaction,
   table: Table,
-  id: string,
+  id: string | number,
   values: Columns<Table>,
 ): Promise<void> {
   if (!(await updateRow(tx, table, id, values))) await insertRow(tx, table, { id, ...values });
