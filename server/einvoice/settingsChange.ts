@@ -78,11 +78,9 @@ async function creditFiledSales(tx: Transaction): Promise<void> {
 
 /** What was refused under the old settings may be accepted under the new ones. */
 async function startAttemptsAnew(tx: Transaction): Promise<void> {
-  await tx.run(
-    `UPDATE orders SET jofotara_status = 'pending', jofotara_attempts = 0
-      WHERE jofotara_status IN ('pending', 'failed') AND jofotara_attempts > 0`,
-  );
-  await tx.run(
-    "UPDATE order_returns SET jofotara_attempts = 0 WHERE jofotara_status = 'pending' AND jofotara_attempts > 0",
-  );
+  for (const table of DOCUMENTS)
+    await tx.run(
+      `UPDATE ${table} SET jofotara_status = 'pending', jofotara_attempts = 0
+        WHERE jofotara_status IN ('pending', 'failed') AND jofotara_attempts > 0`,
+    );
 }
