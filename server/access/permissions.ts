@@ -18,12 +18,7 @@ export type Gate = <Params extends Request['params']>(
  * Lets a request pass when its employee may do this, or when a manager PIN approves it. Whoever it was is
  * `req.employee` from there on.
  */
-export function requirePermission(key: PermissionKey): Gate {
-  return async (req, _res, next) => {
-    req.employee = await authorize(req, key);
-    next();
-  };
-}
+export const requirePermission = (key: PermissionKey): Gate => requirePermissionIf(() => true, key);
 
 /** For a route of everyday use with one case that needs a manager: only what `test` picks is gated. */
 export function requirePermissionIf(
