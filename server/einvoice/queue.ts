@@ -20,8 +20,8 @@ export const eInvoiceWorkers: Worker[] = [
   { when: 'database', start: startJofotaraQueue, failure: '[JoFotara queue] failed to start: ' },
 ];
 
-function startJofotaraQueue(db: Driver, intervalMs = SWEEP_INTERVAL_MS): NodeJS.Timeout {
-  const timer = setInterval(() => sweepInvoices(db), intervalMs).unref();
+function startJofotaraQueue(db: Driver): NodeJS.Timeout {
+  const timer = setInterval(() => sweepInvoices(db), SWEEP_INTERVAL_MS).unref();
   void sweepInvoices(db);
   console.log('[JoFotara queue] retry worker started.');
   return timer;
