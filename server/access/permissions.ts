@@ -20,6 +20,8 @@ export type Gate = <Params extends Request['params']>(
  */
 export const requirePermission = (key: PermissionKey): Gate => requirePermissionIf(() => true, key);
 
+export const managesSettings = requirePermission('settings.manage');
+
 /** For a route of everyday use with one case that needs a manager: only what `test` picks is gated. */
 export function requirePermissionIf(
   test: (req: Request) => boolean | Promise<boolean>,

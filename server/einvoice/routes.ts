@@ -1,6 +1,6 @@
 import type { Response } from 'express';
 import type { ConnectionTestReply, JoFotaraResult, ResendReply } from '../../shared/einvoice';
-import { requirePermission } from '../access/permissions';
+import { managesSettings } from '../access/permissions';
 import { db } from '../db';
 import type { Driver } from '../db/contract';
 import { httpError, isHttpError } from '../http/errors';
@@ -18,19 +18,15 @@ eInvoiceRoutes.post('/jofotara/test-connection', async (_req, res: Response<Conn
   res.json(await testConnection(db).catch(faultOf('JoFotara test-connection error:', { ok: false })));
 });
 
-eInvoiceRoutes.post(
-  '/jofotara/resend/:id',
-  requirePermission('settings.manage'),
-  async (req, res: Response<ResendReply>) => {
-    const settings = await switchedOn(db);
-    const result = resendSale(db, req.params.id, settings);
-    res.json(await result.then(replyOf, faultOf('JoFotara resend error:')));
-  },
-);
+eInvoiceRoutes.post('/jofotara/resend/:id', managesSettings, async (req, res: Response<ResendReply>) => {
+  const settings = await switchedOn(db);
+  const result = resendSale(db, req.params.id, settings);
+  res.json(await result.then(replyOf, faultOf('JoFotara resend error:')));
+});
 
 eInvoiceRoutes.post(
   '/jofotara/resend-return/:id',
-  requirePermission('settings.manage'),
+  managesSettings,
   async (req, res: Response<ResendReply>) => {
     const settings = await switchedOn(db);
     const row = await storedReturn(db, req.params.id);
