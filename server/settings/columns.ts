@@ -138,21 +138,18 @@ export const settingsColumns: SettingsColumn[] = [
   column('jofotara_env', 'TEXT', 'test', 'local', 'form', choice('test', 'prod')),
 ];
 
-const namesOf = (columns: SettingsColumn[]) => columns.map(({ name }) => name);
+const settingsWhere = (fits: (column: SettingsColumn) => boolean): SettingName[] =>
+  settingsColumns.filter(fits).map(({ name }) => name);
 
 /** What the cloud is told of the shop's settings, `id` aside. */
-export const syncedSettings: string[] = namesOf(
-  settingsColumns.filter(({ travels }) => travels === 'up' || travels === 'both'),
-);
+export const syncedSettings = settingsWhere(({ travels }) => travels === 'up' || travels === 'both');
 
 /** What a thin till takes over from the cloud. */
-export const pulledSettings: string[] = namesOf(
-  settingsColumns.filter(({ travels }) => travels === 'down' || travels === 'both'),
-);
+export const pulledSettings = settingsWhere(({ travels }) => travels === 'down' || travels === 'both');
 
 /** What the settings form may save, and what of it only for those who may manage settings. */
-export const formSettings = namesOf(settingsColumns.filter(({ savedBy }) => savedBy !== 'own'));
-export const managerSettings = namesOf(settingsColumns.filter(({ savedBy }) => savedBy === 'manager'));
+export const formSettings = settingsWhere(({ savedBy }) => savedBy !== 'own');
+export const managerSettings = settingsWhere(({ savedBy }) => savedBy === 'manager');
 
 /** These name products or categories, or go with such a name. A separate shop keeps its own. */
 export const catalogSettings: SettingName[] = [
