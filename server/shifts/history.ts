@@ -33,6 +33,3 @@ export async function latestDays(db: Driver, limit: number, branch = ''): Promis
  */
 export const latestShifts = (db: Driver): Promise<ShiftRow[]> =>
   db.all('SELECT * FROM shifts ORDER BY opened_at DESC, shift_number DESC LIMIT 200');
-
-export const shiftsOfDay = (db: Driver, dayId: string): Promise<ShiftRow[]> =>
-  db.all('SELECT * FROM shifts WHERE business_day_id = ? ORDER BY shift_number DESC', dayId);
