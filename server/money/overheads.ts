@@ -1,6 +1,6 @@
 import { addDaysYmd, expenseYmd, localParts } from '../../shared/days';
 import { atLeastZero, numberOf } from '../../shared/money/fils';
-import { type Driver, hasColumn, ifNotInSchema, inView, invJoin } from '../db/contract';
+import { type Driver, ifNotInSchema, inView, invJoin } from '../db/contract';
 import type { ExpenseRow, InventoryRow, StockAdjustmentRow } from '../db/rows';
 import { lossReasonFilter } from '../stock/reasons';
 
@@ -46,15 +46,8 @@ type OverheadsWindow = {
   taxRate?: number;
 };
 
-type Overheads = {
-  operating: number;
-  waste: number;
-  operatingByYmd: Map<string, number>;
-  wasteByYmd: Map<string, number>;
-};
-
 /** What lies below gross profit: running costs and stock that was lost. Not rounded. */
-export async function profitOverheads(db: Driver, window: OverheadsWindow): Promise<Overheads> {
+export async function profitOverheads(db: Driver, window: OverheadsWindow) {
   const operating = await operatingExpenses(db, window);
   const waste = await lostStock(db, window);
   return {
@@ -75,18 +68,17 @@ class DailySum {
   }
 }
 
-type Expense = Pick<ExpenseRow, 'date' | 'amount'> & Partial<Pick<ExpenseRow, 'tax_invoice' | 'tax_amount'>>;
+type Expense = Pick<ExpenseRow, 'date' | 'amount' | 'tax_invoice' | 'tax_amount'>;
 
 async function operatingExpenses(
   db: Driver,
   { fromYmd, toYmd, taxRate = 0 }: OverheadsWindow,
 ): Promise<DailySum> {
-  const taxColumns = (await hasColumn(db, 'expenses', 'tax_amount')) ? ', tax_invoice, tax_amount' : '';
   // The day after the last one would be of the year 10000, which sorts before every other as text.
   const end = toYmd >= '9999-12-31' ? '9999-12-31T23:59:59.999Z' : addDaysYmd(toYmd, 1);
   const expenses = await inView(db, () =>
     db.all<Expense>(
-      `SELECT date, amount${taxColumns} FROM expenses
+      `SELECT date, amount, tax_invoice, tax_amount FROM expenses
         WHERE type = 'operating' AND voided_at = '' AND date >= ? AND date < ?`,
       fromYmd,
       end,
