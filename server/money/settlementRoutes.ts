@@ -19,7 +19,6 @@ import {
   allSettlementAccounts,
   collectPayment,
   createSettlementAccount,
-  settlementAccount,
   settlementStatement,
 } from './settlementAccounts';
 
@@ -55,7 +54,8 @@ settlementRoutes.post(
       },
       collection.client_tx_id,
     );
-    const account = await readAccounts(reader => settlementAccount(reader, id));
+    const accounts = await readAccounts(allSettlementAccounts);
+    const account = accounts.find(account => account.id === id)!;
     res.status(duplicate ? 200 : 201).json({ success: true, account, duplicate });
   },
 );
