@@ -14,13 +14,13 @@ const DRAWER_KEYS = new Set([...DRAWER_FIGURES, ...SHIFT_ROW_DRAWER_KEYS, 'carry
 export async function ceremonyJson<Report extends object>(
   req: Request,
   reply: Report,
-  policy: ShiftPolicy,
+  policy: Pick<ShiftPolicy, 'blind'>,
 ): Promise<Report & { blindClose: boolean }> {
   const blindClose = await blindFor(req, policy);
   return { ...(blindClose ? blindView(reply) : reply), blindClose };
 }
 
-export async function blindFor(req: Request, { blind }: ShiftPolicy): Promise<boolean> {
+export async function blindFor(req: Request, { blind }: Pick<ShiftPolicy, 'blind'>): Promise<boolean> {
   return blind && !(await hasFinancialIdentity(req));
 }
 
