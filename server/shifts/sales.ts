@@ -53,12 +53,7 @@ function merged<Entry extends { amount: number; count: number; inCash?: number }
 ): Entry[] {
   const sums = new Map<string, Entry>();
   for (const entry of entries) {
-    const sum = sums.get(nameOf(entry)) ?? {
-      ...entry,
-      amount: 0,
-      count: 0,
-      ...(entry.inCash && { inCash: 0 }),
-    };
+    const sum = sums.get(nameOf(entry)) ?? { ...entry, amount: 0, count: 0, inCash: entry.inCash && 0 };
     sum.amount += Number(entry.amount) || 0;
     sum.count += Number(entry.count) || 0;
     if (entry.inCash) sum.inCash = (sum.inCash ?? 0) + entry.inCash;
