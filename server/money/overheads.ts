@@ -1,4 +1,4 @@
-import { addDaysYmd, expenseYmd, localParts } from '../../shared/days';
+import { expenseYmd, localParts } from '../../shared/days';
 import { atLeastZero, numberOf } from '../../shared/money/fils';
 import { type Driver, ifNotInSchema, inView, invJoin } from '../db/contract';
 import type { ExpenseRow, InventoryRow, StockAdjustmentRow } from '../db/rows';
@@ -74,21 +74,18 @@ async function operatingExpenses(
   db: Driver,
   { fromYmd, toYmd, taxRate = 0 }: OverheadsWindow,
 ): Promise<DailySum> {
-  // The day after the last one would be of the year 10000, which sorts before every other as text.
-  const end = toYmd >= '9999-12-31' ? '9999-12-31T23:59:59.999Z' : addDaysYmd(toYmd, 1);
   const expenses = await inView(db, () =>
     db.all<Expense>(
       `SELECT date, amount, tax_invoice, tax_amount FROM expenses
-        WHERE type = 'operating' AND voided_at = '' AND date >= ? AND date < ?`,
+        WHERE type = 'operating' AND voided_at = '' AND date >= ? AND date <= ?`,
       fromYmd,
-      end,
+      `${toYmd}T23:59:59.999Z`,
     ),
   );
   const sum = new DailySum();
   for (const expense of expenses) {
     const day = expenseYmd(expense.date);
-    if (day === '' || day < fromYmd || day > toYmd) continue;
-    sum.add(day, numberOf(expense.amount) - (taxRate > 0 ? reclaimableTax(expense) : 0));
+    if (day) sum.add(day, numberOf(expense.amount) - (taxRate > 0 ? reclaimableTax(expense) : 0));
   }
   return sum;
 }
