@@ -1206,3 +1206,25 @@ test('linking a new computer closes the old one’s drawer with the expected cas
   await shop.linkDevice();
   expect(await shop.rows('shifts')).toMatchObject([{ status: 'closed', counted_cash: 20, uncounted: 1 }]);
 });
+
+test('a till that tells late how a day ended leaves that in the log, although the next morning had ended the day', async () => {
+  const shop = await cloud.openShop();
+  const [till, other] = [await shop.linkDevice(), await shop.linkDevice()];
+  const at = (hours: number) => ({ sold_at: new Date(Date.now() + hours * 3_600_000).toISOString() });
+  const push = async (device: Client, ...events: object[]) =>
+    expect((await bodyOf(device.post('/api/sync/push', { events }))).results).toMatchObject(
+      events.map(() => ({ status: 'ok' })),
+    );
+  await push(
+    till,
+    { ...envelope('shift_open', 'open', { opening_float: 20 }), ...at(-30) },
+    { ...envelope('shift_close', 'close', { counted_cash: 20 }), ...at(-24) },
+  );
+  await push(other, { ...envelope('shift_open', 'morning', { opening_float: 0 }), ...at(-2) });
+  const ends = () => shop.rows('ledger_events', "kind = 'day_close' ORDER BY seq");
+  expect(await ends()).toHaveLength(1);
+
+  const end = { closed_by_name: 'Lina', carry_over_float: 5 };
+  await push(till, { ...envelope('day_close', 'end', end), ...at(-24) });
+  expect((await ends()).map(({ payload }) => JSON.parse(payload))).toMatchObject([{ auto: true }, end]);
+});
