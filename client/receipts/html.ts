@@ -14,7 +14,8 @@ export class Html {
   }
 }
 
-type Value = Html | Html[] | string | number | false | null | undefined;
+/** What is missing prints nothing. */
+export type Value = Html | Value[] | string | number | false | null | undefined;
 
 export function html(pieces: TemplateStringsArray, ...values: Value[]): Html {
   return new Html(pieces.reduce((text, piece, at) => text + written(values[at - 1]) + piece));

@@ -18,21 +18,21 @@ export function shiftReportSlipHtml(report: ShiftReport, head: SlipHead): string
   return reportSlipHtml(head, [
     slipRow(t('Shift Number'), `${shift.shift_number}`),
     slipRow(t('Cashier'), builtInName(shift.cashier_name) || '—'),
-    ...countedByRow(shift),
+    countedByRow(shift),
     slipRow(t('Shift Start'), slipDateTime(shift.opened_at)),
     slipRow(t('Shift End'), slipDateTime(shift.closed_at)),
-    ...invoiceRows(report),
+    invoiceRows(report),
     slipRow(t('Invoices Count'), `${report.ordersCount}`),
-    ...salesSection(report),
-    ...drawerSection(report),
-    ...paymentBreakdown(report),
+    salesSection(report),
+    drawerSection(report),
+    paymentBreakdown(report),
   ]);
 }
 
 /** A cashier from whom the drawer's figures are hidden gets none of them on paper either. */
 function drawerSection(report: ShiftReport) {
   const { expectedCash, openingFloat = 0, expectedOpening = openingFloat } = report;
-  if (expectedCash === undefined) return [];
+  if (expectedCash === undefined) return null;
   return slipSection(
     t('Cash Drawer'),
     slipRow(t('Opening Balance'), openingFloat),

@@ -1,12 +1,12 @@
 import slipCss from '../../ui/css/paper/slip.css?inline';
 import { amount, slipDateTime } from '../figures';
-import { type Html, html, rollDocument } from '../html';
+import { type Html, html, rollDocument, type Value } from '../html';
 
 /** What stands above every slip; the title comes translated. */
 export type SlipHead = { title: string; businessName?: string | null; branchName?: string };
 
 /** A slip reads from right to left in either language of the till. */
-export function reportSlipHtml({ title, businessName, branchName }: SlipHead, body: Html[]): string {
+export function reportSlipHtml({ title, businessName, branchName }: SlipHead, body: Value[]): string {
   const page = html`<body class="tp-slip">
 <div class="sl-title">${title}</div>
 ${businessName && html`<div class="sl-shop">${businessName}</div>`}
@@ -31,12 +31,10 @@ export function slipRow(label: string, value: string | number, marks: Marks = {}
   return html`<div class="sl-row${names.join('')}"><bdi>${label}</bdi>${cell}</div>`;
 }
 
-export const slipSection = (title: string, ...rows: (Html | Html[] | false)[]): Html[] => [
-  html`<div class="sl-head">${title}</div>`,
-  ...rows.filter(row => row !== false).flat(),
-];
+export const slipSection = (title: string, ...rows: Value[]): Html =>
+  html`<div class="sl-head">${title}</div>${rows}`;
 
-export function slipTable(headings: string[], rows: (string | number | Html)[][]): Html {
+export function slipTable(headings: string[], rows: Value[][]): Html {
   return html`<table class="sl-table">
 <tr>${headings.map(heading => html`<th>${heading}</th>`)}</tr>
 ${rows.map(cells => html`<tr>${cells.map(cell => html`<td>${cell}</td>`)}</tr>`)}
