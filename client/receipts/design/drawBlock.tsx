@@ -14,10 +14,10 @@ import type { ReceiptLayout } from './layout';
 
 type Facts = ReceiptFacts & { layout: ReceiptLayout };
 
-/** What each block prints of a sale. One that has nothing to say leaves no gap either. */
+/** What each block prints of a sale. They are called as plain functions: a block with nothing to say leaves no gap. */
 export const drawBlock: Record<BlockId, (facts: Facts) => ReactNode> = {
-  logo: ({ receipt }) => receipt.businessLogo && <ShopLogo receipt={receipt} />,
-  businessName: ({ receipt }) => <ShopName receipt={receipt} />,
+  logo: ShopLogo,
+  businessName: ShopName,
   ...shopLines,
   date: ({ receipt, layout }) => (
     <p className={layout.ornaments ? 'tp-date' : 'tp-82'}>
@@ -33,12 +33,11 @@ export const drawBlock: Record<BlockId, (facts: Facts) => ReactNode> = {
       <Totals receipt={receipt} words={words} />
     </section>
   ),
-  payment: ({ receipt, words }) => <Payment receipt={receipt} words={words} />,
-  subscription: ({ receipt }) => receipt.subscriberName && <MealPlan receipt={receipt} />,
-  jofotara: ({ receipt }) => receipt.jofotaraQr && <EInvoice receipt={receipt} />,
-  footerText: facts => <FooterText {...facts} />,
-  footerImage: ({ receipt }) =>
-    receipt.footerImage && !receipt.jofotaraQr && <FooterImage receipt={receipt} />,
+  payment: Payment,
+  subscription: MealPlan,
+  jofotara: EInvoice,
+  footerText: FooterText,
+  footerImage: FooterImage,
 };
 
 function FooterText({ receipt, layout: { ornaments, labels, density } }: Facts) {
