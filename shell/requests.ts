@@ -1,5 +1,4 @@
 import type { ExcelRow } from '../shared/workbook';
-import type { RequestName } from './bridge/messages';
 import type { createDeviceId } from './deviceId';
 import type { DiagLog } from './diagnostics/log';
 import type { Platform } from './platform/platform';
@@ -19,18 +18,11 @@ type Services = {
 };
 
 type Fields = Record<string, unknown>;
-type Answers = Record<RequestName, (fields: Fields, caller: Caller, payload: unknown) => unknown>;
+type Answer = (fields: Fields, caller: Caller, payload: unknown) => unknown;
 
 /** What the shell answers its pages. The page may be a remote one, so nothing that it sends is trusted. */
-export function answerRequests({
-  platform,
-  log,
-  windows,
-  printing,
-  updates,
-  deviceId,
-}: Services): Site['answer'] {
-  const answers: Answers = {
+const answersOf = ({ platform, log, windows, printing, updates, deviceId }: Services) =>
+  ({
     'list-printers': ({ refresh }) => printing.listPrinters({ refresh: refresh === true }),
     'print-ticket': ({ deviceName, html, beep, widthMm, id }) =>
       printing.printTicket({
@@ -70,11 +62,16 @@ export function answerRequests({
       exportExcel(platform, rows as ExcelRow[], text(defaultFilename)),
     'get-last-crash': () => log.lastCrash(),
     'set-device-id': (_, { isMain }, id) => isMain && deviceId?.write(id),
-  };
+  }) satisfies Record<string, Answer>;
 
+/** What a page may ask of the shell. */
+export type RequestName = keyof ReturnType<typeof answersOf>;
+
+export function answerRequests(services: Services): Site['answer'] {
+  const answers: Record<string, Answer> = answersOf(services);
   return async (name, payload, caller) => {
     if (!Object.hasOwn(answers, name)) throw new Error(`unknown request: ${name}`);
-    return answers[name as RequestName](Object(payload), caller, payload);
+    return answers[name]!(Object(payload), caller, payload);
   };
 }
 

@@ -1,5 +1,16 @@
 import type { DesktopBridge, OnlineTillShell, UpdateIdleReply } from '../../shared/desktopBridge';
-import type { EventName, PageLink, PageStart, RequestName } from './messages';
+import type { RequestName } from '../requests';
+import type { EventName, PageStart } from './messages';
+
+/** The platform's messaging, as the page's side of the bridge needs it. */
+type PageLink = {
+  /** One-way messages travel the same way, and nobody waits for their answer. */
+  request<Answer>(name: RequestName, payload?: unknown): Promise<Answer>;
+  /** Called once. `hear` gets all events. */
+  listen(hear: (name: EventName, payload: unknown) => void): void;
+  /** Puts something on the page's global object. */
+  publish(name: string, value: object): void;
+};
 
 /** Runs inside the page, before the page's own code, and uses nothing but `link`. */
 export function publishBridge(link: PageLink, { onlineTill }: PageStart): void {
