@@ -1,4 +1,3 @@
-import { Fragment } from 'react';
 import { receiptDate } from '../figures';
 import type { ReceiptData } from '../receiptData';
 import { RECEIPT_LOGO_BOXES } from '../typography';
@@ -25,17 +24,16 @@ export const shopLines = {
 } satisfies ReceiptLines;
 
 export function ShopHead({ receipt }: { receipt: ReceiptData }) {
-  const { branch, ...others } = shopLines;
   const facts = { receipt, words: CLASSIC_WORDS };
   return (
     <header className="tp-mid">
       <ShopLogo receipt={receipt} />
       <ShopName receipt={receipt} />
-      {branch(facts)}
+      {shopLines.branch(facts)}
       <ReceiptOrnament />
-      {Object.entries(others).map(([id, draw]) => (
-        <Fragment key={id}>{draw(facts)}</Fragment>
-      ))}
+      {shopLines.address(facts)}
+      {shopLines.phone(facts)}
+      {shopLines.sellerTin(facts)}
       <p className="tp-date">
         <bdi dir="ltr">{receiptDate(receipt.date)}</bdi>
       </p>
