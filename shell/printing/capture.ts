@@ -21,15 +21,13 @@ export async function renderHtmlToRaster(
   sheet: Sheet,
 ): Promise<RasterBitmap> {
   const window = await openWindowFor(platform, sheet);
-  let timer: NodeJS.Timeout | undefined;
   // A page that hangs would otherwise hold back every later receipt.
-  const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('capture-timeout')), CAPTURE_WITHIN_MS);
-  });
+  const late = sleep(CAPTURE_WITHIN_MS, null, { ref: false });
   try {
-    return await Promise.race([capture(window, sheet), late]);
+    const bitmap = await Promise.race([capture(window, sheet), late]);
+    if (!bitmap) throw new Error('capture-timeout');
+    return bitmap;
   } finally {
-    clearTimeout(timer);
     window.close();
   }
 }
