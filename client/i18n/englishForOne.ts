@@ -15,7 +15,8 @@ export const englishForOne: Record<string, string> = {
   'Void {n} orders?': 'Void {n} order?',
   '{n} items': '{n} item',
   '{n} orders': '{n} order',
-  '{n} kitchen tickets did not print': '{n} kitchen ticket did not print',
+  '{n} kitchen tickets did not print': 'A kitchen ticket did not print',
+  '{n} receipts did not print': 'A receipt did not print',
   '{n} cancelled invoices in this period are excluded.': '{n} cancelled invoice in this period is excluded.',
   '{n} voided rows fall in this period and are excluded.':
     '{n} voided row falls in this period and is excluded.',

@@ -9,8 +9,6 @@ export const printingKitchen = {
     '{n} أوراق مطبخ لم تُطبع',
     '{n} ورقة مطبخ لم تُطبع',
   ],
-  'A kitchen ticket did not print': 'ورقة مطبخ لم تُطبع',
-  'A receipt did not print': 'فاتورة لم تُطبع',
   '{n} receipts did not print': [
     'فاتورة لم تُطبع',
     'فاتورتان لم تُطبعا',
