@@ -1,6 +1,6 @@
 import { InvoiceA4View } from './a4/InvoiceA4View';
 import { BlockReceiptView } from './design/BlockReceiptView';
-import { loadReceiptLayout, type ReceiptLayout } from './design/layout';
+import { loadReceiptLayout } from './design/layout';
 import { isA4ReceiptMode } from './paperMode';
 import type { ReceiptData } from './receiptData';
 import { ReceiptView } from './thermal/ReceiptView';
@@ -9,14 +9,9 @@ import { ReceiptView } from './thermal/ReceiptView';
 export const ReceiptDocument = ({ receipt }: { receipt: ReceiptData }) =>
   isA4ReceiptMode() ? <InvoiceA4View receipt={receipt} /> : <ThermalReceipt receipt={receipt} />;
 
-/** As this device has designed it, or with the given design. */
-export function ThermalReceipt({
-  receipt,
-  layout = loadReceiptLayout(),
-}: {
-  receipt: ReceiptData;
-  layout?: ReceiptLayout | null;
-}) {
+/** As this device has designed it. */
+export function ThermalReceipt({ receipt }: { receipt: ReceiptData }) {
+  const layout = loadReceiptLayout();
   if (!layout?.enabled) return <ReceiptView receipt={receipt} />;
   return <BlockReceiptView receipt={receipt} layout={layout} />;
 }
