@@ -43,8 +43,7 @@ export async function shopPrintSettings(): Promise<Partial<BusinessSettings>> {
 function remember(settings: BusinessSettings): void {
   lastRead = settings;
   const { receipt_printer_name, print_width_mm } = settings;
-  const kept = JSON.stringify({ receipt_printer_name, print_width_mm });
-  if (kept !== JSON.stringify(readDeviceJson(KNOWN))) writeDeviceJson(KNOWN, JSON.parse(kept));
+  writeDeviceJson(KNOWN, { receipt_printer_name, print_width_mm });
 }
 
 const KEPT = 'tavlin_own_printers';
