@@ -4,7 +4,7 @@ import type { DesktopPrintResult } from '../../shared/desktopBridge';
 import { geometryCss } from '../../shared/printing/width';
 import type { DiagLog } from '../diagnostics/log';
 import type { PageHolder, PageSize, Platform } from '../platform/platform';
-import { contentHeight, receiptHeight, removeGeometry, runIn, setGeometry } from './pageScripts';
+import { contentHeight, receiptHeight, runIn, setGeometry } from './pageScripts';
 import { layOut, openWindowFor, type Sheet } from './sheet';
 
 const timeoutSetting = Number(process.env.TAVLIN_PRINT_TIMEOUT_MS);
@@ -49,7 +49,7 @@ export async function printLiveReceipt(page: PageHolder, log: DiagLog, device: s
     return answer ?? { success: false, reason: 'print-callback-timeout' };
   } finally {
     // Or the next report would print as narrow as a receipt.
-    runIn(page, removeGeometry).catch(ignore);
+    runIn(page, setGeometry, '').catch(ignore);
   }
 }
 

@@ -25,10 +25,6 @@ export function setGeometry(css: string): void {
   (document.head ?? document.documentElement).append(style);
 }
 
-export function removeGeometry(): void {
-  document.getElementById('tavlin-print-geom')?.remove();
-}
-
 /** A missing logo is better than a checkout that hangs. */
 export async function awaitFontsAndImages(): Promise<void> {
   document.body.getBoundingClientRect(); // fonts are only fetched for what has been laid out
