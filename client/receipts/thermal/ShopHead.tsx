@@ -1,6 +1,5 @@
 import { receiptDate } from '../figures';
 import type { ReceiptData } from '../receiptData';
-import { RECEIPT_LOGO_BOXES } from '../typography';
 import type { ReceiptLines } from './OrderRows';
 import { ReceiptOrnament } from './rows';
 import { CLASSIC_WORDS } from './words';
@@ -48,6 +47,13 @@ export function ShopName({ receipt: { businessName = '' } }: { receipt: ReceiptD
     </h1>
   );
 }
+
+/** The largest a logo gets, in millimetres; its proportions stay. */
+const RECEIPT_LOGO_BOXES = {
+  small: { width: 28, height: 14 },
+  medium: { width: 40, height: 22 },
+  large: { width: 54, height: 34 },
+};
 
 export function ShopLogo({ receipt: { businessLogo, logoSize = 'medium' } }: { receipt: ReceiptData }) {
   if (!businessLogo) return null;

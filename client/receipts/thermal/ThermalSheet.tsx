@@ -4,7 +4,10 @@ import { classes } from '../../ui/classes';
 import '../../ui/css/paper/receipt.css';
 import { ReceiptStamp } from '../ReceiptStamp';
 import type { ReceiptData } from '../receiptData';
-import { RECEIPT_TEXT_PT, RECEIPT_TEXT_PX } from '../typography';
+
+/** The base size that every other size is a part of: on the screen, and on paper. */
+const RECEIPT_TEXT_PX = { small: 13, normal: 14, large: 16 };
+const RECEIPT_TEXT_PT = { small: 10, normal: 11, large: 12.5 };
 
 type Props = {
   receipt: Pick<ReceiptData, 'font' | 'textSize' | 'undone'>;
