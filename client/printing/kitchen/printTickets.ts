@@ -102,24 +102,17 @@ export async function printTickets(printers: KitchenPrinters, tickets: Tickets):
       if (!failures[at]?.unsent && !printed[category].includes(printer)) printed[category].push(printer);
     }
   }
+  /** Departments that had a printer at the last try, and have none now. They still wait for their paper. */
+  const homeless: KitchenFailure[] = [];
   for (const category of Object.keys(printed)) {
     const its = groups.filter(({ sections }) => sections.some(section => section.category === category));
-    if (its.length > 0 && its.every(({ device }) => !isDue(category, device)))
-      printed[category] = [EVERYWHERE];
+    if (its.length === 0 && isDue(category, '')) homeless.push({ category, printer: '', reason: NO_PRINTER });
+    else if (its.every(({ device }) => !isDue(category, device))) printed[category] = [EVERYWHERE];
   }
-  // A department that had a printer at the last try, and has none now, still waits for its paper.
-  const homeless = Object.keys(printed).filter(
-    category =>
-      isDue(category, '') &&
-      !groups.some(({ sections }) => sections.some(section => section.category === category)),
-  );
   return {
     printed,
     done: due.filter((_, at) => !failures[at]),
-    failures: [
-      ...failures.filter(failure => failure !== undefined),
-      ...homeless.map(category => ({ category, printer: '', reason: NO_PRINTER })),
-    ],
+    failures: [...failures.filter(failure => failure !== undefined), ...homeless],
   };
 }
 
