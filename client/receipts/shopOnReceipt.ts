@@ -1,5 +1,4 @@
 import type { BusinessSettingsRequest } from '../../shared/businessSettings';
-import type { ShopOnReceipt } from './receiptData';
 
 /** What a receipt reads of the shop's settings. */
 export type ReceiptSettings = Pick<
@@ -21,8 +20,8 @@ export type ReceiptSettings = Pick<
   | 'service_charge_name'
 >;
 
-/** The shop's part of a receipt; every receipt is made of this and the sale. */
-export function shopOnReceipt(settings: ReceiptSettings): Required<ShopOnReceipt> {
+/** The shop's part of a receipt: who sells, and how its receipts look. Every receipt is made of this and the sale. */
+export function shopOnReceipt(settings: ReceiptSettings) {
   return {
     businessName: settings.business_name ?? '',
     branchName: settings.branch_label ?? '',
@@ -35,6 +34,7 @@ export function shopOnReceipt(settings: ReceiptSettings): Required<ShopOnReceipt
     footerImage: settings.jofotara_enabled ? '' : (settings.receipt_footer_image ?? ''),
     taxName: settings.tax_name || 'Tax',
     serviceChargeName: settings.service_charge_name?.trim() ?? '',
+    /** Whether the receipt also shows the notes and free options, which are meant for the kitchen. */
     showNotes: Boolean(settings.receipt_show_notes),
     logoSize: normalizeLogoSize(settings.receipt_logo_size),
     textSize: normalizeTextSize(settings.receipt_text_size),
@@ -42,6 +42,8 @@ export function shopOnReceipt(settings: ReceiptSettings): Required<ShopOnReceipt
   };
 }
 
-export const normalizeLogoSize = (size: unknown) => (size === 'small' || size === 'large' ? size : 'medium');
-export const normalizeTextSize = (size: unknown) => (size === 'small' || size === 'large' ? size : 'normal');
-export const normalizeReceiptFont = (font: unknown) => (font === 'sans' ? font : 'mono');
+export const normalizeLogoSize = (size: unknown): 'small' | 'medium' | 'large' =>
+  size === 'small' || size === 'large' ? size : 'medium';
+export const normalizeTextSize = (size: unknown): 'small' | 'normal' | 'large' =>
+  size === 'small' || size === 'large' ? size : 'normal';
+export const normalizeReceiptFont = (font: unknown): 'mono' | 'sans' => (font === 'sans' ? font : 'mono');
