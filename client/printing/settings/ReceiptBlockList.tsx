@@ -12,9 +12,9 @@ type Props = { blocks: ReceiptBlock[]; onChange: (blocks: ReceiptBlock[]) => voi
 export function ReceiptBlockList({ blocks, onChange }: Props) {
   const swap = (at: number, to: number) => onChange(blocks.with(at, blocks[to]!).with(to, blocks[at]!));
   return (
-    <ul className="tv-design-blocks">
+    <ul className="max-h-96 divide-y divide-line overflow-y-auto rounded-md border border-line bg-panel">
       {blocks.map((block, at) => (
-        <li key={block.id} data-hidden={block.visible ? undefined : ''}>
+        <li key={block.id} className="flex flex-wrap items-center gap-1 px-2 py-1">
           <IconButton
             icon={ArrowUp}
             label={t('Move up')}
@@ -54,7 +54,9 @@ function BlockChoices({
           onClick={() => change({ visible: !visible })}
         />
       )}
-      <span className="tv-design-name">{name}</span>
+      <span className={`flex-[1_1_7rem] ${visible ? 'font-semibold' : 'text-ink-3 line-through'}`}>
+        {name}
+      </span>
       {kindOf(id) === 'text' && (
         <ChoiceButtons
           look="bar"

@@ -19,7 +19,6 @@ import { LabelledChoice } from './LabelledChoice';
 import { ReceiptBlockList } from './ReceiptBlockList';
 import { SAMPLE_RECEIPT } from './sampleReceipt';
 import { useBusy } from './TestButton';
-import './settings.css';
 
 const original = (): ReceiptLayout => ({ ...defaultReceiptLayout(), enabled: false });
 
@@ -54,8 +53,8 @@ export function ReceiptDesignEditor({ settings }: { settings: ReceiptSettings })
         'Hide, reorder and tighten the sections of the customer receipt. Saved on this device only; switch it off to print the original receipt again.',
       )}
     >
-      <div className="tv-design">
-        <div>
+      <div className="tv-design flex flex-wrap items-start gap-x-8 gap-y-4">
+        <div className="grid min-w-0 max-w-[42rem] flex-[1_1_32rem] grid-cols-[minmax(0,1fr)] gap-4">
           <div className="flex flex-wrap items-center gap-2">
             <OnOrOff label={title} on={layout.enabled} onChange={enabled => change({ enabled })} />
             <Button icon={Printer} busy={printing} onClick={() => whilePrinting(testPrint)}>
@@ -68,10 +67,16 @@ export function ReceiptDesignEditor({ settings }: { settings: ReceiptSettings })
           <DesignChoices layout={layout} change={change} />
           <ReceiptBlockList blocks={layout.blocks} onChange={blocks => change({ blocks })} />
         </div>
-        <figure>
-          <figcaption>{t('Preview')}</figcaption>
-          {/* biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls, also for who has only a keyboard */}
-          <div tabIndex={0}>{preview}</div>
+        {/* The paper stays in sight beside its controls. */}
+        <figure className="sticky top-0">
+          <figcaption className="mb-1 font-semibold text-ink-2">{t('Preview')}</figcaption>
+          <div
+            // biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls, also for who has only a keyboard
+            tabIndex={0}
+            className="max-h-[75vh] overflow-y-auto rounded-sm border border-line bg-white p-[4mm]"
+          >
+            {preview}
+          </div>
         </figure>
       </div>
     </SettingsCard>
