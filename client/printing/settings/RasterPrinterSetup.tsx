@@ -5,7 +5,6 @@ import { Loaded } from '../../office/Loaded';
 import { devicePrinters } from '../raster/devicePrinters';
 import { KitchenTargetsCard } from './KitchenTargetsCard';
 import { ReceiptTargetCard } from './ReceiptTargetCard';
-import { RecentPrintJobs } from './RecentPrintJobs';
 import { useDeviceLoad } from './useDeviceLoad';
 import { usePrinterErrand } from './usePrinterErrand';
 
@@ -37,9 +36,7 @@ function Cards({ stored, labels }: { stored: Stored; labels: string[] }) {
   const errand = usePrinterErrand(lastJob.refresh);
   return (
     <>
-      <ReceiptTargetCard printer={receipt} onChange={setReceipt} lastJob={lastJob.data} errand={errand}>
-        <RecentPrintJobs />
-      </ReceiptTargetCard>
+      <ReceiptTargetCard printer={receipt} onChange={setReceipt} lastJob={lastJob.data} errand={errand} />
       {labels.length > 0 && (
         <KitchenTargetsCard labels={labels} stored={stored.targets} receipt={receipt} errand={errand} />
       )}

@@ -1,5 +1,5 @@
 import { Bluetooth, Wifi } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { clamp } from '../../../shared/clamp';
 import {
   isPrinterConfigured,
@@ -18,6 +18,7 @@ import { devicePrinters } from '../raster/devicePrinters';
 import { BluetoothPrinterPicker } from './BluetoothPrinterPicker';
 import { LabelledChoice } from './LabelledChoice';
 import { formatPrintJobStats } from './printJobStats';
+import { RecentPrintJobs } from './RecentPrintJobs';
 import { TransportPicker } from './TransportPicker';
 import type { PrinterErrand } from './usePrinterErrand';
 
@@ -27,11 +28,10 @@ type Props = {
   onChange: (printer: ReceiptPrinterTarget) => void;
   lastJob?: PrintJobRecord | null;
   errand: PrinterErrand;
-  children: ReactNode;
 };
 type Fields = Pick<Props, 'printer' | 'lastJob'> & { edit: (change: Partial<ReceiptPrinterTarget>) => void };
 
-export function ReceiptTargetCard({ printer, onChange, lastJob, errand, children }: Props) {
+export function ReceiptTargetCard({ printer, onChange, lastJob, errand }: Props) {
   const bluetooth = printer.transport === 'bt';
   const edit: Fields['edit'] = change => onChange({ ...printer, ...change });
   const store = () => devicePrinters().saveReceiptPrinterConfig({ ...printer, host: printer.host.trim() });
@@ -75,7 +75,7 @@ export function ReceiptTargetCard({ printer, onChange, lastJob, errand, children
         </Note>
       )}
       {errand.buttons('', () => store().then(onChange), test, isPrinterConfigured(printer))}
-      {children}
+      <RecentPrintJobs />
     </SettingsCard>
   );
 }
