@@ -20,7 +20,7 @@ export function dayReportSlipHtml(report: DayReport, head: SlipHead): string {
       shifts.map(shift => [shiftRow(shift), countedByRow(shift)]),
     ),
     salesSection(report),
-    drawerSection(report),
+    drawerSection(report, day.carry_over_float),
     paymentBreakdown(report),
   ]);
 }

@@ -45,11 +45,14 @@ export function salesSection(report: Report): Value {
   );
 }
 
-/** A cashier from whom the drawer's figures are hidden gets none of them on paper either. */
-export function drawerSection(report: Report): Value {
+/**
+ * A cashier from whom the drawer's figures are hidden gets none of them on paper either. `carryOver` is what a day leaves
+ * for the next one.
+ */
+export function drawerSection(report: Report, carryOver?: number | null): Value {
   const { expectedCash, countedCash, variance, openingFloat = 0 } = report;
   const ofEither: Partial<ShiftReport & DayReport> = report;
-  const { expectedOpening = openingFloat, handoverDrop = 0, handoverUnknown, day } = ofEither;
+  const { expectedOpening = openingFloat, handoverDrop = 0, handoverUnknown } = ofEither;
   if (expectedCash === undefined) return null;
   return slipSection(
     t('Cash Drawer'),
@@ -64,8 +67,7 @@ export function drawerSection(report: Report): Value {
       slipRow(t('Difference'), variance, { strong: true, warn: !isSameAmount(variance, 0) }),
     handoverUnknown &&
       slipRow(t('Difference'), t('Not available — a shift closed without a count'), { warn: true }),
-    typeof day?.carry_over_float === 'number' &&
-      slipRow(t('Left for Tomorrow'), day.carry_over_float, { strong: true }),
+    typeof carryOver === 'number' && slipRow(t('Left for Tomorrow'), carryOver, { strong: true }),
   );
 }
 
