@@ -11,8 +11,8 @@ type PrinterSettings = Pick<BusinessSettings, 'receipt_printer_name' | 'print_wi
 const KNOWN = 'tavlin_printer_settings';
 /**
  * How many milliseconds a print waits for the settings, or for the departments' printers. Later papers wait behind it,
- * so the time is short when older ones are known. A till that has never read them would print the receipt on any
- * printer.
+ * so the time is short when older ones are known. A till that has never read them waits longer, or it would print the
+ * receipt on any printer.
  */
 export const PATIENCE = { known: 2000, unknown: 10_000 };
 
