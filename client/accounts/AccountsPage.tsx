@@ -171,7 +171,7 @@ export function AccountsPage<Account extends Listed>(props: Props<Account>) {
           title={words.payTip}
           onClose={close}
         >
-          {account => <PaymentDialog kind={kind} account={account} onClose={close} onDone={close} />}
+          {account => <PaymentDialog kind={kind} account={account} onClose={close} />}
         </FreshRecord>
       )}
       {open?.dialog === 'statement' && (

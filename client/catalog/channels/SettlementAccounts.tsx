@@ -82,7 +82,6 @@ export function SettlementAccounts({ accounts, channels, reload }: Props) {
                 account={account}
                 byBank={channels.some(channel => channel.settlement_account_id === account.id)}
                 onClose={close}
-                onDone={close}
               />
             ) : (
               <SettlementStatementDialog account={account} onClose={close} />
