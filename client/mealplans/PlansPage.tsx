@@ -1,12 +1,13 @@
-import { Package, Pencil, Plus, Trash2 } from 'lucide-react';
-import { useState } from 'react';
+import { Package, Pencil, Trash2 } from 'lucide-react';
 import type { MealPlan } from '../../shared/mealPlans';
 import { useLoad } from '../app/reading/useLoad';
 import { countedInArabic } from '../i18n/texts';
+import { AddButton } from '../office/AddButton';
 import { Loaded } from '../office/Loaded';
 import { useAction } from '../office/useAction';
+import { useOpenDialog } from '../office/useOpenDialog';
 import { Badge } from '../ui/Badge';
-import { Button, IconButton } from '../ui/Button';
+import { IconButton } from '../ui/Button';
 import { HeadActions } from '../ui/Page';
 import { Empty } from '../ui/States';
 import { priceText, QuotaChips } from './figures';
@@ -16,12 +17,7 @@ import { API, remove } from './requests';
 export function PlansPage() {
   const plans = useLoad<MealPlan[]>(`${API}/plans`, { as: 'staff' });
   const { run } = useAction(plans.refresh);
-  const [editing, setEditing] = useState<{ plan?: MealPlan }>();
-
-  function close() {
-    setEditing(undefined);
-    plans.refresh();
-  }
+  const { open, setOpen, close } = useOpenDialog<MealPlan>(plans.refresh);
 
   const deletePlan = ({ id, name }: MealPlan) =>
     run({
@@ -38,9 +34,9 @@ export function PlansPage() {
   return (
     <>
       <HeadActions>
-        <Button kind="primary" icon={Plus} onClick={() => setEditing({})}>
-          إضافة باقة
-        </Button>
+        <AddButton label="إضافة باقة" reload={plans.refresh}>
+          {close => <PlanEditorDialog onClose={close} />}
+        </AddButton>
       </HeadActions>
       <Loaded
         of={plans}
@@ -53,14 +49,14 @@ export function PlansPage() {
               <PlanCard
                 key={plan.id}
                 plan={plan}
-                onEdit={() => setEditing({ plan })}
+                onEdit={() => setOpen(plan)}
                 onDelete={() => deletePlan(plan)}
               />
             ))}
           </ul>
         )}
       </Loaded>
-      {editing && <PlanEditorDialog plan={editing.plan} onClose={close} />}
+      {open && <PlanEditorDialog plan={open} onClose={close} />}
     </>
   );
 }

@@ -1,13 +1,15 @@
-import { History, Pencil, Plus, Trash2, Users } from 'lucide-react';
+import { History, Pencil, Trash2, Users } from 'lucide-react';
 import { useState } from 'react';
 import { isAhead, type Subscriber } from '../../shared/mealPlans';
 import { useLoad } from '../app/reading/useLoad';
 import { builtInName } from '../app/shop/builtInNames';
+import { AddButton } from '../office/AddButton';
 import { Loaded } from '../office/Loaded';
 import { useAction } from '../office/useAction';
 import { useFilters, withQuery } from '../office/useFilters';
+import { useOpenDialog } from '../office/useOpenDialog';
 import { Badge } from '../ui/Badge';
-import { Button, IconButton } from '../ui/Button';
+import { IconButton } from '../ui/Button';
 import { type Column, DataTable } from '../ui/DataTable';
 import { Num } from '../ui/Figures';
 import { formatPhone, ltr } from '../ui/format';
@@ -25,13 +27,8 @@ export function SubscribersPage() {
     keep: true,
   });
   const { run } = useAction(subscribers.refresh);
-  const [editing, setEditing] = useState<{ subscriber?: Subscriber }>();
+  const { open, setOpen, close } = useOpenDialog<Subscriber>(subscribers.refresh);
   const [historyOf, setHistoryOf] = useState<Subscriber>();
-
-  function close() {
-    setEditing(undefined);
-    subscribers.refresh();
-  }
 
   const deleteSubscriber = ({ id, name }: Subscriber) =>
     run({
@@ -53,7 +50,7 @@ export function SubscribersPage() {
     cell: subscriber => (
       <div className="flex justify-end">
         <IconButton icon={History} label="السجل" onClick={() => setHistoryOf(subscriber)} />
-        <IconButton icon={Pencil} label="تعديل" onClick={() => setEditing({ subscriber })} />
+        <IconButton icon={Pencil} label="تعديل" onClick={() => setOpen(subscriber)} />
         <IconButton
           icon={Trash2}
           label="حذف"
@@ -76,14 +73,14 @@ export function SubscribersPage() {
         />
       </Toolbar>
       <HeadActions>
-        <Button kind="primary" icon={Plus} onClick={() => setEditing({})}>
-          إضافة مشترك
-        </Button>
+        <AddButton label="إضافة مشترك" reload={subscribers.refresh}>
+          {close => <SubscriberEditorDialog onClose={close} />}
+        </AddButton>
       </HeadActions>
       <Loaded of={subscribers} failure={subscribers.error} empty={<Empty icon={Users} title={nothing} />}>
         {rows => <DataTable rows={rows} columns={[...COLUMNS, actions]} />}
       </Loaded>
-      {editing && <SubscriberEditorDialog subscriber={editing.subscriber} onClose={close} />}
+      {open && <SubscriberEditorDialog subscriber={open} onClose={close} />}
       {historyOf && <UsageHistoryDialog subscriber={historyOf} onClose={() => setHistoryOf(undefined)} />}
     </>
   );
