@@ -47,13 +47,12 @@ export function CostsPage() {
       <Loaded of={settings}>
         {loaded => (
           <HeadActions>
-            <AddButton label={t('Add a running cost')}>
+            <AddButton label={t('Add a running cost')} reload={costs.reload}>
               {close => (
                 <NewExpenseDialog
                   month={month}
                   taxRate={inputTaxRate(loaded)}
                   categories={categories}
-                  onAdded={costs.reload}
                   onClose={close}
                 />
               )}
