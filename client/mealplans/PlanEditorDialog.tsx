@@ -8,11 +8,12 @@ import { newLineKey } from '../office/LinesTable';
 import { useCategories } from '../office/lists';
 import { useDraft } from '../office/useDraft';
 import { Button, IconButton } from '../ui/Button';
+import { DigitsField } from '../ui/NumberFields';
 import { SelectField } from '../ui/SelectField';
 import { LoadFailed, Note } from '../ui/States';
 import { TextArea } from '../ui/TextArea';
 import { TextField } from '../ui/TextField';
-import { countDigitsOf, moneyText, readNumber } from '../ui/typed';
+import { moneyText, readNumber } from '../ui/typed';
 import { API, save } from './requests';
 
 const rowOf = (label = '', quantity = 10) => ({ key: newLineKey(), label, quantity: String(quantity) });
@@ -88,12 +89,7 @@ function PlanForm({ plan, onClose }: Props) {
       <TextField label="اسم الباقة" placeholder="مثال: الباقة الشهرية - 30 وجبة" {...draft.field('name')} />
       <div className="grid grid-cols-2 items-start gap-3">
         <TextField label="السعر (د.أ)" kind="number" {...draft.field('price')} />
-        <TextField
-          label="المدة (أيام)"
-          kind="number"
-          value={draft.values.days}
-          onChange={text => draft.set({ days: countDigitsOf(text, 5) })}
-        />
+        <DigitsField label="المدة (أيام)" digits={5} {...draft.field('days')} />
       </div>
       <QuotaRows rows={draft.values.rows} onChange={rows => draft.set({ rows })} />
       <TextArea label="ملاحظات (اختياري)" rows={2} {...draft.field('notes')} />
@@ -132,13 +128,13 @@ function QuotaRows({ rows, onChange }: { rows: QuotaRow[]; onChange: (rows: Quot
             value={row.label}
             onChange={label => change(row, { label })}
           />
-          <TextField
+          <DigitsField
             hideLabel
             label="الكمية"
-            kind="number"
             className="w-24"
+            digits={5}
             value={row.quantity}
-            onChange={text => change(row, { quantity: countDigitsOf(text, 5) })}
+            onChange={quantity => change(row, { quantity })}
           />
           <IconButton
             icon={Trash2}
