@@ -96,7 +96,7 @@ function WaiterAccountsPanel() {
       )}
     >
       <HeadActions>
-        <AddButton label={t('Add waiter')}>
+        <AddButton label={t('Add waiter')} reload={accounts.list.refresh}>
           {close => (
             <NewAccountDialog
               path={WAITERS}
@@ -107,7 +107,6 @@ function WaiterAccountsPanel() {
               problem={({ name, pin }) =>
                 (name.trim() === '' || !isDevicePin(pin)) && t('Enter a name and a 4–8 digit PIN.')
               }
-              onAdded={accounts.list.refresh}
               onClose={close}
             />
           )}

@@ -10,7 +10,7 @@ import { CASHIERS } from './useCashiers';
 
 const BLANK: CashierRequest = { name: '', pin: '', role: 'cashier' };
 
-export function NewCashierDialog({ onAdded, onClose }: { onAdded: () => unknown; onClose: () => void }) {
+export function NewCashierDialog({ onClose }: { onClose: () => void }) {
   const draft = useDraft<CashierRequest, CashierReply>(BLANK, {
     problem: ({ name, pin }) =>
       (name.trim() === '' || pin.length < SHORTEST_PIN) && t('Enter a name and a PIN of at least 4 digits.'),
@@ -21,10 +21,7 @@ export function NewCashierDialog({ onAdded, onClose }: { onAdded: () => unknown;
         failure: t('Failed to create cashier'),
       }),
     done: ({ name }) => t('Cashier "{name}" added.', { name }),
-    onSaved() {
-      onAdded();
-      onClose();
-    },
+    onSaved: onClose,
   });
   return (
     <FormDialog title={t('New account')} draft={draft} saveLabel={t('Add')} onClose={onClose}>
