@@ -1,7 +1,7 @@
 import { after } from '../../kit/script';
 import type { Cue } from '../../player/sceneList';
 
-export type Moments = ReturnType<typeof momentsOf>;
+export type Now = { t: number; m: ReturnType<typeof momentsOf> };
 
 export const momentsOf = (cue: Cue) => ({
   ...after(cue('Categories'), {
