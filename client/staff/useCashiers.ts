@@ -28,11 +28,6 @@ export function useCashiers() {
   const { cashier, login } = useCashier();
   const write = async <Answer>(action: Action<Answer>) => Boolean((await run(action))?.ok);
 
-  function refuse(reason: string) {
-    notify(reason, 'error');
-    return false;
-  }
-
   const change =
     (id: string, body: CashierChangeRequest, failure = t('Failed to update')) =>
     () =>
@@ -72,7 +67,10 @@ export function useCashiers() {
       write({ key: `active:${id}`, send: change(id, { active: !active }) }),
 
     async changePin({ id }: CashierAccount, pin: string) {
-      if (pin.length < SHORTEST_PIN) return refuse(t('PIN must be at least 4 digits.'));
+      if (pin.length < SHORTEST_PIN) {
+        notify(t('PIN must be at least 4 digits.'), 'error');
+        return false;
+      }
       return write({
         key: `pin:${id}`,
         async send() {
