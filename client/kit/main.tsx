@@ -6,14 +6,15 @@ import { ThemeProvider } from '../app/device/theme';
 import { NotifyProvider } from '../app/notices/NotifyProvider';
 import { LanguageProvider } from '../i18n/language';
 import { KitPage } from './KitPage';
-import { SamplePage } from './SamplePage';
 
 createRoot(document.getElementById('root')!).render(
   <StrictMode>
     <ThemeProvider>
       <LanguageProvider memory={deviceLanguage}>
         <NotifyProvider>
-          <main className="tv-main h-dvh">{location.hash === '#page' ? <SamplePage /> : <KitPage />}</main>
+          <main className="tv-main h-dvh">
+            <KitPage />
+          </main>
         </NotifyProvider>
       </LanguageProvider>
     </ThemeProvider>
