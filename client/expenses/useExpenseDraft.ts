@@ -39,7 +39,7 @@ export type ExpenseDraft = Draft<ReturnType<typeof blankIn>>;
 export const rateOf = ({ rate }: { rate: string }): number => numberOf(readNumber(rate));
 
 export function useExpenseDraft(month: string, taxRate: number, onClose: () => void): ExpenseDraft {
-  return useDraft(blankIn(month, taxRate), {
+  return useDraft(() => blankIn(month, taxRate), {
     problem({ name, amount, category }) {
       if (name.trim() === '') return t('The expense needs a name');
       if (!(Number(readNumber(amount)) > 0)) return t('Enter a valid amount|cost');
