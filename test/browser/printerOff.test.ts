@@ -78,8 +78,9 @@ test.each(['the power goes', 'the page is loaded again'])(
       next = await (await launchShell({ userData: shell.userData, printers })).till();
       await signIn(next);
     } else {
-      await page.unrouteAll({ behavior: 'ignoreErrors' });
+      // In this order: without the route, the request that is held goes on, and this page hears of the sale after all.
       await page.reload();
+      await page.unrouteAll({ behavior: 'ignoreErrors' });
     }
     const again = next.getByRole('alert').getByRole('button', { name: 'إعادة طباعة الكل' });
     await eventually(async () => {
