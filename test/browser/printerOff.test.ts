@@ -71,6 +71,7 @@ test.each(['the power goes', 'the page is loaded again'])(
     expect(papers()).toEqual([0, 0]);
 
     let next = page;
+    let tillPrints: Promise<unknown> | undefined;
     if (what === 'the power goes') {
       await shell.kill();
       rmSync(storage, { recursive: true });
@@ -78,9 +79,12 @@ test.each(['the power goes', 'the page is loaded again'])(
       next = await (await launchShell({ userData: shell.userData, printers })).till();
       await signIn(next);
     } else {
-      // In this order: without the route, the request that is held goes on, and this page hears of the sale after all.
+      // The till has found the sale and still fetches what prints its receipt, when the missing paper is asked for.
+      await page.route('**/ownPaper*', route => setTimeout(() => route.continue(), 1500));
+      const fetching = page.waitForRequest('**/ownPaper*');
+      tillPrints = page.waitForResponse('**/ownPaper*').then(() => page.waitForTimeout(1500));
       await page.reload();
-      await page.unrouteAll({ behavior: 'ignoreErrors' });
+      await fetching;
     }
     const again = next.getByRole('alert').getByRole('button', { name: 'إعادة طباعة الكل' });
     await eventually(async () => {
@@ -88,6 +92,7 @@ test.each(['the power goes', 'the page is loaded again'])(
       expect(papers()).toEqual([1, 1]);
     });
     await again.waitFor({ state: 'detached' });
+    await tillPrints;
     expect(papers()).toEqual([1, 1]);
   },
 );
