@@ -133,6 +133,7 @@ describe('sales', () => {
     expect((await report('/reports/sales-by?limit=1')).rows).toMatchObject([{ barcode: '111' }]);
     expect((await report('/reports/sales-by?dim=tax')).meta.tax).toMatchObject({
       tax_collected: 4,
+      tax_returned: near(0.4),
       net: 26.5,
     });
     expect(await report('/reports/sales-by?dim=branch')).toMatchObject({ unavailable: true, rows: [] });
