@@ -278,6 +278,8 @@ export type OrderPaymentRow = {
   shift_id: string | null;
   business_day_id: string | null;
   paid_for: string;
+  tip_amount: number;
+  tip_method: string;
 };
 
 export type OrderReturnRow = {
