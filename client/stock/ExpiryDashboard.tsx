@@ -60,6 +60,11 @@ export function ExpiryDashboard() {
               <bdi>{batch.product_name}</bdi>
             </b>
             <RowLocation of={batch} />
+            {batch.barcode && (
+              <small>
+                <Num>{batch.barcode}</Num>
+              </small>
+            )}
             {batch.note && (
               <small>
                 <bdi>{batch.note}</bdi>
