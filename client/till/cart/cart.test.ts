@@ -291,6 +291,24 @@ test('a channel belongs to its sale: the next customer is served at the counter'
   }
 });
 
+test('an exchange has the prices at which the customer bought at the counter, until its credit is gone', () => {
+  const cart = createCart();
+  const { setChannels, addToCart, addExchangeCredit, clearExchangeCredit, clearCart } = cart.actions;
+  setChannels([...CHANNELS, channel('wholesale')]);
+  const exchange = (channelId: string) => {
+    addToCart({ ...latte, prices: { app: 2.5, wholesale: 1.5 } });
+    addExchangeCredit({ amount: 5, orderRef: '0001', method: 'Cash', channelId });
+    return bill(cart);
+  };
+  expect(exchange('wholesale')).toEqual(['1 Latte 1.5']);
+  clearCart();
+  expect(cart.view().selectedChannelId).toBe('wholesale');
+  clearExchangeCredit();
+  expect(cart.view().selectedChannelId).toBe('counter');
+  // What was delivered is exchanged at the counter, where nobody asks for an address.
+  expect(exchange('app')).toEqual(['1 Latte 2']);
+});
+
 const lunchOffer: PromotionRule = {
   id: 'p',
   name: 'Lunch',
