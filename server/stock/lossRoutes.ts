@@ -14,16 +14,9 @@ import { inTransaction, type Transaction } from '../db/contract';
 import { isYes, readFields, readLimitWithin, readOptionalNumber } from '../http/body';
 import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
-import {
-  deleteBatch,
-  expiringBatches,
-  readWriteOff,
-  redateBatch,
-  takeBackDelivery,
-  writeOffBatch,
-} from './batches';
+import { deleteBatch, expiringBatches, readWriteOff, redateBatch, writeOffBatch } from './batches';
 import { normalizeExpiryDate } from './expiry';
-import { readRestock, restockProduct } from './restock';
+import { readRestock, restockProduct, takeBackDelivery } from './restock';
 import { undoBooking } from './undoBooking';
 import { askAboutCosts } from './unlikelyCost';
 import { itemTarget, latestAdjustments, productTarget, readWaste, recordWaste } from './waste';
