@@ -70,7 +70,7 @@ export async function partsOf(db: Driver, note: CreditNote, order?: PurchaseOrde
   for (const { po_line_id, ...sent } of note.lines) {
     const { quantity } = sent;
     if (!po_line_id) {
-      parts.push({ line: { id: '', ...sent, tax_rate: 0, tax_amount: 0 }, quantity });
+      parts.push({ line: { id: '', po_id: '', ...sent, tax_rate: 0, tax_amount: 0 }, quantity });
       continue;
     }
     const line = order?.lines.find(({ id }) => id === po_line_id);
