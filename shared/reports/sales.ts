@@ -58,6 +58,8 @@ export type TaxSummary = {
   gross: number;
   tax_collected: number;
   net: number;
+  /** The tax in the period's refunds, whenever their goods were sold. The other figures leave it out. */
+  tax_returned: number;
 };
 
 /** `GET /api/reports/payments-tax`; the days are those of `tz`, and UTC days without it. */
