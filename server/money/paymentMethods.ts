@@ -105,7 +105,7 @@ async function isUsed(db: Driver, name: string): Promise<boolean> {
   const use = await acrossBranches(db, () =>
     db.get(
       `SELECT id FROM orders WHERE payment_method = ?
-        UNION ALL SELECT order_id FROM order_payments WHERE method = ?
+        UNION ALL SELECT order_id FROM order_payments WHERE ? IN (method, tip_method)
         UNION ALL SELECT id FROM orders WHERE tip_amount > 0 AND tip_method = ?
         LIMIT 1`,
       name,
