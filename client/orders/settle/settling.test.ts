@@ -1,5 +1,6 @@
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { Bill } from '../../../shared/orders/bill';
+import { billSplitOf, guestBills, paidBillsOf } from '../../../shared/orders/billSplit';
 import type { Fate } from '../../../test/browser/network';
 import { makeCustomer, makeTable, sell, setFeatures } from '../../../test/makers';
 import { openTestShop, type TestShop } from '../../../test/shop';
@@ -7,7 +8,6 @@ import { attempts } from '../../app/attempts/pageAttempts';
 import { notices } from '../../app/notices/notices';
 import { restOf } from '../../receipts/figures';
 import type { ReceiptData } from '../../receipts/receiptData';
-import { billSplitOf, guestBills, paidBillsOf } from './billSplit';
 import { settleFigures } from './figures';
 import type { Closing } from './settleReceipts';
 import { createSettling } from './settling';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import type { GuestBill } from '../../../shared/orders/billSplit';
 import { useAttempts } from '../../app/attempts/useSubmit';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { useStore } from '../../app/store';
 import { useCartActions } from '../../till/cart/useCart';
-import type { GuestBill } from './billSplit';
 import { forgetSplit } from './keptSplits';
 import type { Closing } from './settleReceipts';
 import { createSettling, type OpenBill } from './settling';

@@ -1,6 +1,7 @@
 import { Percent, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import type { Discount } from '../../../shared/money/lines';
+import { unpaidPart } from '../../../shared/orders/billSplit';
 import { isFired, lineCourse } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { lineKeys } from '../../../shared/orders/sentLines';
@@ -36,7 +37,7 @@ export function SentLines({ table }: { table: ActiveTable }) {
         line={line}
         isPickup={table.kind === 'pickup'}
         busy={busy}
-        onRemove={() => remove(target)}
+        onRemove={() => remove({ ...target, line: unpaidPart(bill, index) })}
         onDiscount={given => discount(target, given)}
       />
     );
