@@ -66,7 +66,7 @@ export const CountRow = memo(function CountRow({ line, entry, variance, figures,
               // When the field is left, it tidies the text of a saved count, which is no new count.
               if (text !== entry) onType(line.id, text);
             }}
-            input={{ 'data-line': line.id }}
+            input={{ 'data-line': line.id, 'data-scans': 'own' }}
           />
         ) : (
           <Fig column={figures.counted} className="tv-strong">
