@@ -70,7 +70,7 @@ export const withExpected = (lines: StocktakeLine[], expected: Record<string, nu
       : line,
   );
 
-type Counts = Record<string, number | null>;
+export type Counts = Record<string, number | null>;
 
 export const withCounts = (lines: StocktakeLine[], counts: Counts): StocktakeLine[] =>
   lines.map(line => (line.id in counts ? { ...line, counted_qty: counts[line.id]! } : line));
