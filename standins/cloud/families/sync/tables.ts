@@ -23,6 +23,16 @@ export const syncTables = [
     `,
   ),
   table(
+    'desktop_items',
+    `
+    desktop TEXT NOT NULL
+    id TEXT NOT NULL -- the desktop's own
+    item TEXT NOT NULL -- the stock item's id here
+    unit TEXT NOT NULL -- in which the desktop counts it; empty: as here
+    PRIMARY KEY (desktop, id)
+    `,
+  ),
+  table(
     'remote_ops',
     `
     seq INTEGER PRIMARY KEY AUTOINCREMENT
