@@ -4,7 +4,7 @@ import { genId } from '../../../../server/ids';
 import { db } from '../../database/handle';
 import { beforeAnswering } from '../../gate/beforeAnswering';
 import { desktopBranches, desktopsWithGoodsOf } from './desktops';
-import { type Editable, queueOperation } from './operations';
+import { type Editable, queueEdits } from './operations';
 
 /** The paths that edit each entity. Where the path names no id, the request or its reply does. */
 const EDITS: [RegExp, Editable][] = [
@@ -45,9 +45,7 @@ export const webEdits = areaRouter().use(async (req, res, next) => {
     const isBulk = /\/bulk-(delete|add-ingredient)$/.test(path);
     const told = isBulk ? readList(body.ids ?? body.product_ids) : [named || reply.id || body.id];
     const ids = entity === 'modifier_group' ? await changedGroups() : told.map(id => readText(id));
-    for (const desktop of desktops) {
-      for (const entity_id of ids) await queueOperation(desktop, { entity, entity_id });
-    }
+    for (const desktop of desktops) await queueEdits(desktop, entity, ids);
   });
   next();
 });
