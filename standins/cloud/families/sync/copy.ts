@@ -143,8 +143,8 @@ const linesOf =
   };
 
 /**
- * All locations share an item's name. It changes when the desktop has renamed the item since it last sent it, and no
- * other item has the name.
+ * All locations share an item's name. It changes when the desktop has renamed the item since it last sent it. If another
+ * item has that name here, a number tells the two apart.
  */
 export async function copyItem(
   tx: Transaction,
@@ -158,7 +158,9 @@ export async function copyItem(
   if (former && former.name !== name) {
     const rename =
       'UPDATE inventory SET name = ? WHERE id = ? AND NOT EXISTS (SELECT 1 FROM inventory WHERE name = ?)';
-    await atEachLocation(tx, () => tx.run(rename, [name, id, name] as SqlValue[]));
+    const taken = await tx.get('SELECT id FROM inventory WHERE name = ? AND id <> ?', [readText(name), id]);
+    const free = taken ? `${name} 2` : readText(name);
+    await atEachLocation(tx, () => tx.run(rename, [free, id, free]));
   }
   return upsert(tx, 'inventory', id, item, { name, ...whenNew });
 }
