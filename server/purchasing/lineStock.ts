@@ -47,6 +47,8 @@ export async function unstockLine(tx: Transaction, line: Goods, count: number, w
   const { item, each } = stock;
   const quantity = count * each;
   await applyStockAdjustment(tx, { ...adjustmentOf(line, item.id), delta: -quantity, ...why });
+  // Without an order nobody knows which delivery they are from. So they leave like sold goods, the oldest first.
+  if (!line.po_id) return;
   await noteArrivals(tx, '', [{ item, quantity: -quantity, unitCost: 0 }]);
   await takeOffBatches(tx, line.po_id, { inventory_id: item.id, quantity });
 }
