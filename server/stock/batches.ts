@@ -173,36 +173,51 @@ export async function deleteBatch(tx: Transaction, id: string): Promise<void> {
 }
 
 /**
- * Takes goods that a document brought off their batches, beginning with the first to expire. A date that was noted later
- * belongs to the goods that came last before it. So the batch is the document's if it is larger than all undated goods
- * that came in between.
+ * Takes goods that a document brought off the batches whose date was noted for them later. A date belongs to the goods
+ * that came last before it, so it is for more than the undated goods that came in between.
+ *
+ * When part of a delivery goes, it is what expires first. When all of it goes, its last date goes first: an earlier one
+ * may be that of older goods, if both deliveries were dated late.
  */
 export async function takeOffBatches(
   tx: Transaction,
   document: string,
   { inventory_id, quantity: gone }: Pick<StockArrivalRow, 'inventory_id' | 'quantity'>,
 ): Promise<void> {
-  const batches = await tx.all<ProductBatchRow>(
-    `SELECT DISTINCT b.*
-       FROM (SELECT * FROM stock_arrivals WHERE inventory_id = ? AND document = ? AND ${CAME_UNDATED}) AS came
-       JOIN stock_arrivals AS dating ON dating.inventory_id = came.inventory_id AND dating.id > came.id
-       JOIN product_batches AS b ON b.id = SUBSTR(dating.document, ${DATING.length + 1})
-      WHERE b.quantity > (SELECT COALESCE(SUM(quantity), 0.0) + ${HALF_FILS}
-                            FROM stock_arrivals
-                           WHERE inventory_id = came.inventory_id AND id > came.id AND id < dating.id
-                             AND document <> came.document AND document NOT LIKE '${DATING}%' AND ${CAME_UNDATED})
-      ORDER BY b.active DESC, b.expiry_date`,
+  const arrivals = await tx.all<Pick<StockArrivalRow, 'document' | 'quantity'>>(
+    `SELECT document, quantity
+       FROM stock_arrivals
+      WHERE inventory_id = ? AND quantity > 0 AND ${CAME_UNDATED}
+      ORDER BY id`,
     inventory_id,
-    document,
   );
+  const dated: string[] = [];
+  let came = 0;
+  let cameSince = Infinity;
+  for (const arrival of arrivals) {
+    if (arrival.document === document) {
+      came += arrival.quantity;
+      cameSince = 0;
+    } else if (!arrival.document.startsWith(DATING)) {
+      cameSince += arrival.quantity;
+    } else if (arrival.quantity > cameSince + HALF_FILS) {
+      dated.push(arrival.document.slice(DATING.length));
+    }
+  }
+  const batches = await allByIds<ProductBatchRow>(
+    tx,
+    dated,
+    ids => `SELECT * FROM product_batches WHERE active = 1 AND id IN (${ids}) ORDER BY expiry_date`,
+  );
+  if (gone > came - HALF_FILS) batches.reverse();
   for (const { id, quantity } of batches) {
     const less = Math.min(gone, quantity);
     if (!(less > 0)) return;
     gone -= less;
     await tx.run('UPDATE product_batches SET quantity = quantity - ? WHERE id = ?', less, id);
     await tx.run('UPDATE stock_arrivals SET quantity = quantity - ? WHERE document = ?', less, datingOf(id));
-    const open = (await expiringBatches(tx, null, inventory_id)).find(batch => batch.id === id);
-    if (!open || open.left < HALF_FILS) await deleteBatch(tx, id);
+    const listed = (await expiringBatches(tx, null, inventory_id)).find(batch => batch.id === id);
+    if ((listed?.left ?? quantity - less) < HALF_FILS) await deleteBatch(tx, id);
   }
 }
 
