@@ -97,6 +97,7 @@ export const till = {
   'Our Menu': 'المنيو',
   'Out of stock': 'نفد',
   'Over by': 'زيادة',
+  Paid: 'مدفوع',
   Pay: 'الدفع',
   'Pays now': 'يدفع الآن',
   'Pickup {time}': 'استلام {time}',
