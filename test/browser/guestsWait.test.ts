@@ -118,7 +118,7 @@ test('whoever moves a bill sees which table is kept for others, and nobody books
   await page.getByRole('button', { name: /^Reservations/ }).click();
   await press('New reservation');
   await page.getByRole('textbox', { name: 'Customer name' }).fill('Omar');
-  const past = inMinutes(-180);
+  const past = inMinutes(-24 * 60);
   await page.getByRole('textbox', { name: /^Date/ }).fill(past.toLocaleDateString('en-CA'));
   await page.getByRole('textbox', { name: /^Time/ }).fill(past.toTimeString().slice(0, 5));
   await press('Save');
