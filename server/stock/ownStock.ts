@@ -105,8 +105,8 @@ export const stockName = (productName: string, n: number): string =>
   n === 1 ? productName : `${productName} (${n})`;
 
 /**
- * The unit in which an existing item of its name is counted once a product without stock is counted as it. Null when it
- * can't be: other goods are counted as it, or stock or recipes rely on a unit in which the product isn't sold.
+ * A product without stock may take an existing item of its name as its own. Tells in which unit the item is counted then.
+ * Null when it can't: other goods are counted as the item, or something relies on a unit in which the product isn't sold.
  */
 export function unitAsOwn(
   { unit }: Pick<InventoryRow, 'unit'>,
