@@ -248,7 +248,7 @@ test('two people count 5,000 items while the till sells, and neither erases the 
     insertMany(
       tx,
       'INSERT INTO products (id, name, price, category, barcode)',
-      numbers.map(n => [`p${n}`, `Item ${n}`, 1, 'Shelf', `625100000${n}`]),
+      numbers.map(n => [`p${n}`, `Item ${n}`, 1, 'Shelf', n === '2060' ? '1000002' : `625100000${n}`]),
     ),
   );
   await inTransaction(shop.db, tx =>
@@ -268,6 +268,13 @@ test('two people count 5,000 items while the till sells, and neither erases the 
   // A scan, its count; then the next scan straight into the count's field, without Enter between.
   await page.keyboard.type('6251000005000\n7\n6251000002000\n126251000003000\n9\n');
   await page.getByText('3 of 5,000 counted · 2 with variance').waitFor();
+
+  // Sixty other codes before it have this grocer's own number in them.
+  await page.getByLabel('Counted: Item 3000').click();
+  await scan(page, '1000002');
+  await expect
+    .poll(() => page.getByLabel('Counted: Item 2060').evaluate(input => input === document.activeElement))
+    .toBe(true);
 
   // Each count was saved as its field was left, so nothing is asked on the way out.
   const counted = () => shop.rows('stocktake_lines', 'counted_qty IS NOT NULL ORDER BY name');
