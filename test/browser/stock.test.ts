@@ -467,17 +467,24 @@ test('in a stocktake, a line that is counted again before the first count was lo
   await press(page, 'Start new count');
 
   await failNextWrites(page, '**/counts', 'cut');
-  const answer = await holdAnswers(page, '**/counts');
-  for (const count of ['5', '7']) {
-    await field('Flour').fill(count);
-    await field('Sugar').click();
+  for (const [first, second] of [
+    ['5', '7'],
+    ['6', '8'],
+  ] as const) {
+    const answer = await holdAnswers(page, '**/counts');
+    for (const count of [first, second]) {
+      await field('Flour').fill(count);
+      await field('Sugar').click();
+    }
+    answer();
+    await expect.poll(counted).toEqual([Number(second), null]);
+    expect(await field('Flour').inputValue()).toBe(second);
   }
-  answer();
-  await expect.poll(counted).toEqual([7, null]);
-  expect(await field('Flour').inputValue()).toBe('7');
   await field('Sugar').fill('3');
   await field('Flour').click();
-  await expect.poll(counted).toEqual([7, 3]);
+  await expect.poll(counted).toEqual([8, 3]);
+  // The first of two counts was no colleague's.
+  expect(await page.getByText(/Already counted/).count()).toBe(0);
 
   for (const typed of ['4', undefined]) {
     const [session] = await shop.rows('stocktake_sessions', "status = 'open'");
