@@ -96,7 +96,7 @@ export async function updateNumericById<Row = never>(
 
 export const placeholders = (count: number) => Array(count).fill('?').join(', ');
 
-function* chunksOf<Item>(items: Item[], size: number): Generator<Item[]> {
+export function* chunksOf<Item>(items: Item[], size: number): Generator<Item[]> {
   const whole = Math.max(1, Math.floor(size));
   for (let start = 0; start < items.length; start += whole) yield items.slice(start, start + whole);
 }

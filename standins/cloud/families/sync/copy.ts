@@ -146,13 +146,7 @@ const linesOf =
  * All locations share an item's name. It changes when the desktop has renamed the item since it last sent it. If another
  * item has that name here, a number tells the two apart.
  */
-export async function copyItem(
-  tx: Transaction,
-  id: string,
-  data: Fields | null,
-  former?: Fields | null,
-  whenNew: Fields = {},
-): Promise<unknown> {
+async function copyItem(tx: Transaction, id: string, data: Fields | null, former?: Fields | null) {
   if (!data) return tx.run('DELETE FROM inventory WHERE id = ?', id);
   const { name, ...item } = data;
   if (former && former.name !== name) {
@@ -162,7 +156,7 @@ export async function copyItem(
     const free = taken ? `${name} 2` : readText(name);
     await atEachLocation(tx, () => tx.run(rename, [free, id, free]));
   }
-  return upsert(tx, 'inventory', id, item, { name, ...whenNew });
+  return upsert(tx, 'inventory', id, item, { name });
 }
 
 /**

@@ -8,7 +8,7 @@ import { COPIES, type Fields } from './copy';
 import { type Desktop, takeStockFromMirror } from './desktops';
 import { fromDesktop } from './items';
 import { storeMenu } from './menus';
-import { confirmOperations, editedOnTheWeb, queueEdits } from './operations';
+import { confirmOperations, editedOnTheWeb } from './operations';
 
 type Row = { entity: string; entity_id: string; data: Fields | null };
 
@@ -34,45 +34,34 @@ export async function ingest(desktop: Desktop, body: Sent<IngestRequest>): Promi
   const branch = desktop.branch_id;
   await confirmOperations(branch, body.pull_cursor);
   const isEdited = await editedOnTheWeb(branch);
-  const translated = await fromDesktop(branch);
+  const rows = readRows(body.rows);
+  const items = rows.flatMap(({ entity, entity_id, data }) =>
+    entity === 'inventory' && data ? { ...data, id: entity_id } : [],
+  );
+  const translated = await fromDesktop(branch, items);
   const skipped: IngestReply['skipped'] = [];
   const conflicts: IngestReply['conflicts'] = [];
-  const renamed: string[] = [];
 
   async function take(tx: Transaction, sent: Row): Promise<unknown> {
     const { entity } = sent;
     if (entity === 'menu_snapshots') return storeMenu(tx, desktop, sent.data ?? {}, true);
     const copy = COPIES.get(entity);
     if (!copy) throw new Error('unknown entity');
-    const { id: entity_id, data } = await translated(entity, sent.entity_id, sent.data);
+    const { id: entity_id, data } = translated(sent.entity_id, sent.data);
     const former = await keepInMirror(tx, branch, { entity, entity_id, data });
-    if (entity === 'inventory' && former && data && former.name !== data.name) renamed.push(entity_id);
     if (!isEdited(entity, entity_id)) return copy(tx, entity_id, data, former);
     if (former && editableOf(former) !== editableOf(data))
       conflicts.push({ entity, entity_id: sent.entity_id, winner: 'dashboard' });
   }
 
-  for (const row of readRows(body.rows)) {
+  for (const row of rows) {
     await inTransaction(db, tx => take(tx, row)).catch(error => {
       if (!isFaultOfTheRow(error)) throw error;
       skipped.push({ entity: row.entity, reason: error.message });
     });
   }
-  if (renamed.length > 0) await tellOtherDesktops(branch, renamed);
   await takeStockFromMirror(branch);
   return { success: true, skipped, conflicts };
-}
-
-/** The other desktops that have these items get their new names. */
-async function tellOtherDesktops(branch: string, items: string[]): Promise<void> {
-  const outdated = await db.all<{ desktop: string; id: string }>(
-    `SELECT other.desktop, entity_id AS id
-       FROM mirror AS own JOIN mirror AS other USING (entity, entity_id)
-      WHERE own.desktop = ? AND entity = 'inventory' AND entity_id IN (SELECT jsonb_array_elements_text(CAST(? AS jsonb)))
-        AND CAST(other.data AS jsonb) ->> 'name' <> CAST(own.data AS jsonb) ->> 'name'`,
-    [branch, JSON.stringify(items)],
-  );
-  for (const { desktop, id } of outdated) await queueEdits(desktop, 'inventory_item', [id]);
 }
 
 /**

@@ -1,10 +1,8 @@
-import { insertValues } from '../../../../server/db/row';
-import type { InventoryRow } from '../../../../server/db/rows';
+import { inTransaction } from '../../../../server/db/contract';
 import { readText } from '../../../../server/http/body';
 import { parseJson } from '../../../../shared/json';
 import { convertQuantity, unitFactor } from '../../../../shared/units';
-import { db } from '../../database/handle';
-import { locationsHolding } from '../sharedItems';
+import { asBranch, db } from '../../database/handle';
 
 /*
  * A desktop may have an id of its own for a stock item that other locations hold too, because each side has added it by
@@ -20,11 +18,15 @@ type Term = { id: string; unit: string | null; written: string | null };
 type Terms = Map<string, Term>;
 
 async function termsOf(desktop: string, columns: string): Promise<Terms> {
-  const noted = await db.all<Term & { word: string }>(
-    `SELECT ${columns}
-       FROM desktop_items AS own LEFT JOIN inventory AS item ON item.id = own.item AND own.unit <> ''
-      WHERE own.desktop = ?`,
-    desktop,
+  // All locations count an item in one unit, and the desktop's own may have no row of it at present.
+  const noted = await asBranch('', () =>
+    db.all<Term & { word: string }>(
+      `SELECT ${columns}
+         FROM (SELECT id, item, unit,
+                      (SELECT MIN(unit) FROM inventory WHERE id = own.item AND own.unit <> '') AS unit_here
+                 FROM desktop_items AS own WHERE desktop = ?) AS note`,
+      desktop,
+    ),
   );
   return new Map(noted.map(term => [term.word, term]));
 }
@@ -52,32 +54,51 @@ const translate = <Data>(data: Data, terms: Terms): Data =>
 
 /** Translates what is sent to a desktop. */
 export async function forDesktop<Data>(desktop: string, data: Data): Promise<Data> {
-  return translate(data, await termsOf(desktop, 'own.item AS word, own.id, own.unit, item.unit AS written'));
+  return translate(data, await termsOf(desktop, 'item AS word, id, unit, unit_here AS written'));
 }
 
-/** Translates the rows that a desktop sends, in their order. */
-export async function fromDesktop(desktop: string) {
-  const terms = await termsOf(desktop, 'own.id AS word, own.item AS id, item.unit, own.unit AS written');
-  return async <Data extends Fields | null>(entity: string, id: string, data: Data) => {
-    if (entity !== 'inventory') return { id, data: translate(data, terms) };
-    if (data) await noteItem(desktop, id, data, terms);
-    return translate({ id, data: data && { ...data, id } }, terms);
-  };
+/** Translates the rows that a desktop sends. `items` are the stock items among them. */
+export async function fromDesktop(desktop: string, items: Fields[]) {
+  const read = () => termsOf(desktop, 'id AS word, item AS id, unit_here AS unit, unit AS written');
+  if (items.length > 0) await noteItems(desktop, items, await read());
+  const terms = await read();
+  return <Data extends Fields | null>(id: string, data: Data) =>
+    translate({ id, data: data && { ...data, id } }, terms);
 }
 
 /**
- * Notes by which id and in which unit a desktop has an item. One that is new here may be known by its name. What no
+ * Notes by which id and in which unit a desktop has these items. One that is new here may be known by its name. What no
  * other location holds is counted here as at the desktop.
  */
-async function noteItem(desktop: string, id: string, { name, unit }: Fields, terms: Terms): Promise<void> {
-  const former = terms.get(id) ?? { id, written: '' };
-  const item = await db.get<InventoryRow>('SELECT * FROM item_known_as(?, ?)', [former.id, readText(name)]);
-  if (!item) return;
-  const isOther = (unitFactor(unit, item.unit) ?? 1) !== 1 && (await locationsHolding(item.id)).length > 1;
-  const written = isOther ? readText(unit) : '';
-  if (former.id === item.id && former.written === written) return;
-  terms.set(id, { id: item.id, unit: written && item.unit, written });
-  const ids = [desktop, id, item.id];
-  await db.run('DELETE FROM desktop_items WHERE desktop = ? AND (id = ? OR item = ?)', ids);
-  await insertValues(db, 'desktop_items', { desktop, id, item: item.id, unit: written });
+async function noteItems(desktop: string, items: Fields[], terms: Terms): Promise<void> {
+  const idOf = ({ id }: Fields) => terms.get(readText(id))?.id ?? readText(id);
+  const held = await db.all<{ id: string; name: string; unit: string; locations: number }>(
+    `SELECT item.id, MIN(item.name) AS name, MIN(item.unit) AS unit, COUNT(*) AS locations
+       FROM stock_matrix_rows() AS item JOIN branches ON branches.id = item.branch_id
+      WHERE CASE catalog_mode WHEN 'independent' THEN branches.id ELSE '' END = app_catalog_branch()
+      GROUP BY item.id`,
+  );
+  const byId = new Map(held.map(item => [item.id, item]));
+  // The desktop may have given another item a new name, and its former one to this item.
+  const told = new Set(items.map(idOf));
+  const byName = new Map(held.filter(({ id }) => !told.has(id)).map(item => [item.name.toLowerCase(), item]));
+  const notes = items.flatMap(sent => {
+    const item = byId.get(idOf(sent)) ?? byName.get(readText(sent.name).toLowerCase());
+    const isOther = item && item.locations > 1 && (unitFactor(sent.unit, item.unit) ?? 1) !== 1;
+    return item ? { id: readText(sent.id), item: item.id, unit: isOther ? readText(sent.unit) : '' } : [];
+  });
+  const note = 'jsonb_to_recordset(CAST(? AS jsonb)) AS note (id text, item text, unit text)';
+  const list = JSON.stringify(notes);
+  await inTransaction(db, async tx => {
+    await tx.run(
+      `DELETE FROM desktop_items
+        WHERE desktop = ? AND (id IN (SELECT note.id FROM ${note}) OR item IN (SELECT note.item FROM ${note}))`,
+      [desktop, list, list],
+    );
+    await tx.run(
+      `INSERT INTO desktop_items (desktop, id, item, unit)
+       SELECT ?, id, item, unit FROM ${note} WHERE id <> item OR unit <> ''`,
+      [desktop, list],
+    );
+  });
 }

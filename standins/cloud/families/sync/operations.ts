@@ -5,7 +5,7 @@ import { readInteger, readLimit, type Sent } from '../../../../server/http/body'
 import { localToday } from '../../../../server/localDays';
 import type { MealsElsewhere, PullReply, PullRequest } from '../../../../shared/cloudTraffic';
 import { parseJson, parseJsonObject } from '../../../../shared/json';
-import { db } from '../../database/handle';
+import { asBranch, db } from '../../database/handle';
 import { forDesktop } from './items';
 
 const row = (columns: string, table: string) => (id: string) =>
@@ -39,8 +39,7 @@ const EDITABLE = {
   inventory_item: {
     up: 'inventory',
     // Also an item that the desktop has deleted, while other locations still have it.
-    read: (id: string) =>
-      db.get<object>(`SELECT id, ${PULLED_COLUMNS.inventory.join(', ')} FROM item_known_as(?, '')`, id),
+    read: (id: string) => asBranch('', () => row(PULLED_COLUMNS.inventory.join(', '), 'inventory')(id)),
   },
   product_composition: { up: 'product_compositions', read: recipe('product_recipes', 'product_id') },
   option_recipe: { up: 'option_recipes', read: recipe('modifier_option_recipes', 'option_id') },
