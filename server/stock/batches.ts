@@ -1,4 +1,4 @@
-import { HALF_FILS, numberOf } from '../../shared/money/fils';
+import { HALF_FILS, numberOf, sumOf } from '../../shared/money/fils';
 import type { ExpiryBatch, WriteOffRequest } from '../../shared/stock/losses';
 import { allByIds } from '../db/bulk';
 import { branchColumn, type Driver, invJoin, type Transaction } from '../db/contract';
@@ -176,8 +176,8 @@ export async function deleteBatch(tx: Transaction, id: string): Promise<void> {
  * Takes goods that a document brought off the batches whose date was noted for them later. A date belongs to the goods
  * that came last before it, so it is for more than the undated goods that came in between.
  *
- * When part of a delivery goes, it is what expires first. When all of it goes, its last date goes first: an earlier one
- * may be that of older goods, if both deliveries were dated late.
+ * What expires first goes first. But if these dates are for more than the document brought, the last one does: an earlier
+ * one may be that of older goods, if both deliveries were dated late.
  */
 export async function takeOffBatches(
   tx: Transaction,
@@ -209,15 +209,20 @@ export async function takeOffBatches(
     dated,
     ids => `SELECT * FROM product_batches WHERE active = 1 AND id IN (${ids}) ORDER BY expiry_date`,
   );
-  if (gone > came - HALF_FILS) batches.reverse();
+  if (sumOf(batches.map(({ quantity }) => quantity)) > came + HALF_FILS) batches.reverse();
   for (const { id, quantity } of batches) {
     const less = Math.min(gone, quantity);
     if (!(less > 0)) return;
     gone -= less;
     await tx.run('UPDATE product_batches SET quantity = quantity - ? WHERE id = ?', less, id);
     await tx.run('UPDATE stock_arrivals SET quantity = quantity - ? WHERE document = ?', less, datingOf(id));
-    const listed = (await expiringBatches(tx, null, inventory_id)).find(batch => batch.id === id);
-    if ((listed?.left ?? quantity - less) < HALF_FILS) await deleteBatch(tx, id);
+    const listed = await expiringBatches(tx, null, inventory_id);
+    const soldOut = listed.find(batch => batch.id === id && batch.left < HALF_FILS);
+    // If goods that came before expire later, they may be sold out in its place.
+    const isGone =
+      soldOut &&
+      !listed.some(older => older.created_at < soldOut.created_at && older.expiry_date > soldOut.expiry_date);
+    if (isGone || quantity - less < HALF_FILS) await deleteBatch(tx, id);
   }
 }
 
