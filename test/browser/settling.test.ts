@@ -145,6 +145,7 @@ test('what a guest has paid for stays on the bill when the rest of that line goe
 
 test.each([
   { where: 'the table’s sheet', cake: true, total: 4 },
+  { where: 'the table’s sheet', cake: false, total: 1 },
   { where: 'the till', cake: true, total: 4 },
   { where: 'the till', cake: false, total: 1 },
 ])(

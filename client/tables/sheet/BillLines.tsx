@@ -5,6 +5,7 @@ import type { Bill } from '../../../shared/orders/bill';
 import type { LineMoveReply, LineMoveRequest } from '../../../shared/orders/billRequests';
 import { unpaidLines } from '../../../shared/orders/billSplit';
 import type { OrderLine } from '../../../shared/orders/lines';
+import { quantityOf } from '../../../shared/orders/sentLines';
 import type { FloorTable } from '../../../shared/tables';
 import type { Reply } from '../../app/api';
 import { useAttempts } from '../../app/attempts/useSubmit';
@@ -102,7 +103,7 @@ export function BillLines({ bill, tableName, others, sheet, readOnly }: Props) {
                     pressed={lineDiscountOf(line) > 0}
                     onClick={() => setEditing({ what: 'discount', target })}
                   />
-                  {bill.items.length > 1 && (
+                  {(bill.items.length > 1 || unpaidPart.line.quantity < quantityOf(line)) && (
                     <>
                       <IconButton
                         icon={ArrowRightLeft}

@@ -81,7 +81,7 @@ export function OnTheTable({ bill, tableName, mayRemove }: Props) {
           <li key={index}>
             <SentLine line={line} isPaid={unpaid[index]!.quantity === 0} />
             <Num>{formatAmount(Number(line.price) * quantityOf(line))}</Num>
-            {mayRemove && items.length > 1 && (
+            {mayRemove && (items.length > 1 || unpaid[index]!.quantity < quantityOf(line)) && (
               <IconButton
                 icon={Trash2}
                 className="-mx-3"
