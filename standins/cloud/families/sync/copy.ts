@@ -148,14 +148,15 @@ const linesOf =
 async function copyItem(tx: Transaction, id: string, data: Fields | null, former?: Fields | null) {
   if (!data) return tx.run('DELETE FROM inventory WHERE id = ?', id);
   const { name, ...item } = data;
+  const namesake = 'SELECT id FROM inventory WHERE name = ? AND id <> ?';
+  const isTaken = former?.name !== name && (await tx.get(namesake, [readText(name), id]));
+  const free = isTaken ? `${name} 2` : readText(name);
   if (former && former.name !== name) {
     const rename =
       'UPDATE inventory SET name = ? WHERE id = ? AND NOT EXISTS (SELECT 1 FROM inventory WHERE name = ?)';
-    const taken = await tx.get('SELECT id FROM inventory WHERE name = ? AND id <> ?', [readText(name), id]);
-    const free = taken ? `${name} 2` : readText(name);
     await atEachLocation(tx, () => tx.run(rename, [free, id, free]));
   }
-  await upsert(tx, 'inventory', id, item, { name });
+  await upsert(tx, 'inventory', id, item, { name: free });
   if (!former) await tx.fanOutInventoryItem?.(id);
 }
 

@@ -67,16 +67,19 @@ export async function fromDesktop(desktop: string, items: Fields[]) {
 }
 
 /**
- * Notes by which id and in which unit a desktop has these items. One that is new here may be known by its name. What no
- * other location holds is counted here as at the desktop.
+ * Notes by which id and in which unit a desktop has these items. One that is new here may be known by the name that
+ * the desktop last gave it, or else by its name here. What no other location holds is counted here as at the desktop.
  */
 async function noteItems(desktop: string, items: Fields[], terms: Terms): Promise<void> {
   const idOf = ({ id }: Fields) => terms.get(readText(id))?.id ?? readText(id);
   const held = await db.all<{ id: string; name: string; unit: string; locations: number }>(
-    `SELECT item.id, MIN(item.name) AS name, MIN(item.unit) AS unit, COUNT(*) AS locations
+    `SELECT item.id, MIN(item.unit) AS unit, COUNT(*) AS locations,
+            COALESCE((SELECT CAST(data AS jsonb) ->> 'name' FROM mirror
+                       WHERE desktop = ? AND entity = 'inventory' AND entity_id = item.id), MIN(item.name)) AS name
        FROM stock_matrix_rows() AS item JOIN branches ON branches.id = item.branch_id
       WHERE CASE catalog_mode WHEN 'independent' THEN branches.id ELSE '' END = app_catalog_branch()
       GROUP BY item.id`,
+    desktop,
   );
   const byId = new Map(held.map(item => [item.id, item]));
   // The desktop may have given another item a new name, and its former one to this item.
