@@ -155,6 +155,15 @@ async function copyItem(tx: Transaction, id: string, data: Fields | null, former
     const rename =
       'UPDATE inventory SET name = ? WHERE id = ? AND NOT EXISTS (SELECT 1 FROM inventory WHERE name = ?)';
     await atEachLocation(tx, () => tx.run(rename, [free, id, free]));
+    // The other branches' own computers that have the item are told. A separate shop has goods of its own.
+    await tx.seqLock('remote_ops');
+    await tx.run(
+      `INSERT INTO remote_ops (desktop, entity, entity_id)
+       SELECT desktop, 'inventory_item', entity_id FROM mirror JOIN branches ON branches.id = desktop
+        WHERE entity = 'inventory' AND entity_id = ? AND CAST(data AS jsonb) ->> 'name' <> ?
+          AND desktop <> app_current_branch() AND catalog_mode = 'shared' AND app_catalog_branch() = ''`,
+      [id, free],
+    );
   }
   await upsert(tx, 'inventory', id, item, { name: free });
   if (!former) await tx.fanOutInventoryItem?.(id);
