@@ -36,8 +36,7 @@ export async function stockLine(
   }
   const product = await rowById(tx, 'products', line.product_id);
   if (!product || (await isDish(tx, product.id))) return undefined;
-  const { id, name } = product;
-  return arrivalIn(await ensureProductStock(tx, id, name, quantity, line.unit_cost, line.po_id));
+  return arrivalIn(await ensureProductStock(tx, product.id, quantity, line.unit_cost, line.po_id));
 }
 
 /** Goods of a line go back to the supplier; the average cost stays. */

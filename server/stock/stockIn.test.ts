@@ -123,11 +123,11 @@ test('a product’s stock has the product’s name, with a number added if other
     ('p1', 'Sugar', 1, ''), ('p2', 'Sugar', 1, ''), ('p3', 'Flour', 1, ''), ('p4', 'Cake', 1, '')`);
   await inTransaction(db, tx => addStock(tx, { name: 'Flour', quantity: 50, unit: 'كيلو' }));
 
-  await inTransaction(db, tx => ensureProductStock(tx, 'p1', 'Sugar', 5, 2));
-  await inTransaction(db, tx => ensureProductStock(tx, 'p1', 'Sugar', 5, 3));
-  await inTransaction(db, tx => ensureProductStock(tx, 'p1', 'Sugar', 5));
-  await inTransaction(db, tx => ensureProductStock(tx, 'p2', 'Sugar', 7));
-  await inTransaction(db, tx => ensureProductStock(tx, 'p3', 'Flour', 12));
+  await inTransaction(db, tx => ensureProductStock(tx, 'p1', 5, 2));
+  await inTransaction(db, tx => ensureProductStock(tx, 'p1', 5, 3));
+  await inTransaction(db, tx => ensureProductStock(tx, 'p1', 5));
+  await inTransaction(db, tx => ensureProductStock(tx, 'p2', 7));
+  await inTransaction(db, tx => ensureProductStock(tx, 'p3', 12));
 
   expect(await item(shop, 'Sugar')).toMatchObject([{ quantity: 15, unit: PIECE, avg_cost: 2.5 }]);
   expect(await item(shop, 'Sugar (2)')).toMatchObject([{ quantity: 7, avg_cost: 0 }]);
@@ -137,7 +137,7 @@ test('a product’s stock has the product’s name, with a number added if other
 
   await db.exec(`INSERT INTO product_recipes (id, product_id, inventory_id, quantity)
     SELECT id, 'p4', id, 0.2 FROM inventory WHERE name IN ('Sugar', 'Flour')`);
-  await expect(inTransaction(db, tx => ensureProductStock(tx, 'p4', 'Cake', 3))).rejects.toThrow(
+  await expect(inTransaction(db, tx => ensureProductStock(tx, 'p4', 3))).rejects.toThrow(
     'This product has no tracked stock.',
   );
 });
@@ -151,7 +151,7 @@ test.each([
   const { kept, ...columns } = item;
   await makeStock(shop, { id: 'tea', name: 'Tea', quantity: 0, avg_cost: 0, ...columns });
   const product = await makeProduct(shop, { name: 'Tea', cost: 3 });
-  await inTransaction(shop.db, tx => ensureProductStock(tx, product, 'Tea', 4));
+  await inTransaction(shop.db, tx => ensureProductStock(tx, product, 4));
   expect(await shop.rows('inventory')).toMatchObject([{ id: 'tea', quantity: 4, unit: kept, avg_cost: 3 }]);
 });
 
