@@ -210,19 +210,18 @@ export async function takeOffBatches(
     ids => `SELECT * FROM product_batches WHERE active = 1 AND id IN (${ids}) ORDER BY expiry_date`,
   );
   if (sumOf(batches.map(({ quantity }) => quantity)) > came + HALF_FILS) batches.reverse();
-  for (const { id, quantity } of batches) {
+  for (const { id, quantity, created_at, expiry_date } of batches) {
     const less = Math.min(gone, quantity);
     if (!(less > 0)) return;
     gone -= less;
     await tx.run('UPDATE product_batches SET quantity = quantity - ? WHERE id = ?', less, id);
     await tx.run('UPDATE stock_arrivals SET quantity = quantity - ? WHERE document = ?', less, datingOf(id));
     const listed = await expiringBatches(tx, null, inventory_id);
-    const soldOut = listed.find(batch => batch.id === id && batch.left < HALF_FILS);
     // If goods that came before expire later, they may be sold out in its place.
-    const isGone =
-      soldOut &&
-      !listed.some(older => older.created_at < soldOut.created_at && older.expiry_date > soldOut.expiry_date);
-    if (isGone || quantity - less < HALF_FILS) await deleteBatch(tx, id);
+    const isSoldOut =
+      listed.some(batch => batch.id === id && batch.left < HALF_FILS) &&
+      !listed.some(older => older.created_at < created_at && older.expiry_date > expiry_date);
+    if (isSoldOut || quantity - less < HALF_FILS) await deleteBatch(tx, id);
   }
 }
 
