@@ -16,8 +16,7 @@ import {
   looksMistyped,
   progressOf,
   typedLines,
-  withCounts,
-  withExpected,
+  withSaved,
 } from './counts';
 import { applyStocktake, cancelStocktake, saveCounts, stocktakePath } from './stocktakeClient';
 
@@ -68,7 +67,7 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
         return notify(reply.error, 'error');
       }
       const { expected, replaced = {} } = reply.data;
-      setLines(now => withExpected(withCounts(now, counts), expected));
+      setLines(now => withSaved(now, counts, expected));
       setTyped(now => without(now, (text, id) => readNumber(text) === counts[id]));
       for (const { id, name, counted_qty } of counted) {
         const former = replaced[id];
