@@ -59,23 +59,19 @@ export function addTax(sum: TaxSum, { total, tax, tax_rate, line_tax_rates }: Sa
   sum.rates.add(line_tax_rates || String(tax_rate));
 }
 
-export async function taxSummary(
-  db: Driver,
-  window: ReportWindow,
-  { gross, tax, rates }: TaxSum,
-): Promise<TaxSummary> {
+export async function taxSummary(db: Driver, window: ReportWindow, sum: TaxSum): Promise<TaxSummary> {
   const settings = await withBranchPolicy(db, await getSettings(db, ['tax_enabled', 'tax_name']));
   const rate = await getTaxRate(db);
-  const applied = new Set([...rates].flatMap(text => text.split(' ').map(Number)));
+  const applied = new Set([...sum.rates].flatMap(text => text.split(' ').map(Number)));
   return {
     enabled: Boolean(settings.tax_enabled),
     rate,
     rates: applied.size > 0 ? [...applied].sort((a, b) => a - b) : [rate],
     current_rate_only: false,
     name: settings.tax_name?.trim() || 'Tax',
-    gross,
-    tax_collected: tax,
-    net: gross - tax,
+    gross: sum.gross,
+    tax_collected: sum.tax,
+    net: sum.gross - sum.tax,
     // Without the r3, a trace of a fils would be left where no refund held any tax.
     tax_returned: r3(totalOf(await refundsWithTax(db, window), 'tax')),
   };
