@@ -24,7 +24,11 @@ test('each sale’s kitchen ticket is printed exactly once, even if the printer 
     });
 
   for (let sale = 1; sale <= 9; sale++) {
-    if (sale === 4) await kitchen.switchOff();
+    if (sale === 4) {
+      // Of a ticket that is printed as the power goes, nobody can tell whether it came out.
+      await allOnce(3);
+      await kitchen.switchOff();
+    }
     await sell();
   }
   const banner = page.getByRole('alert').filter({ hasText: 'لم تُطبع' });
