@@ -110,10 +110,11 @@ test.each([
   const save = () => press(page, 'Save Changes');
   const toTop = () => dialog.evaluate(layer => layer.scrollTo(0, 0));
 
+  const name = dialog.getByRole('textbox', { name: 'Name' }).first();
+  await name.fill('Rice 2');
+  // Only now: the form reads its product from the same address.
   const error = `This barcode belongs to another product. ${'It was sold today. '.repeat(8)}`;
   await page.route('**/api/products/*', route => route.fulfill({ status: 409, json: { error } }));
-  const name = page.getByRole('textbox', { name: 'Name' }).first();
-  await name.fill('Rice 2');
   for (const _attempt of [1, 2]) {
     await toTop();
     await save();
