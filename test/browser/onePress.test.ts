@@ -366,6 +366,7 @@ test.each(['a cash movement', "a customer's payment", "a supplier's payment", 'a
     await page.keyboard.type('7');
     expect([await value(), await field.isDisabled()]).toEqual([sent, true]);
 
+    await expect.poll(() => answers.length).toBe(1);
     answers[0]!();
     await sees(page, 'Not today.');
     await page.keyboard.press('End');

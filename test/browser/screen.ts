@@ -91,7 +91,9 @@ async function noticeMissedPresses(context: BrowserContext): Promise<void> {
       'pointerdown',
       ({ target }) => {
         // What opens or changes as soon as the finger comes down is not missed.
-        pressed = (target as Element).closest(':is(button, a):not([role="combobox"], [role="tab"])');
+        pressed = (target as Element).closest(
+          ':is(button, a, [role="option"]):not([role="combobox"], [role="tab"])',
+        );
         place = pressed ? placeOf(pressed) : '';
       },
       first,
@@ -111,7 +113,7 @@ let pressesAsPeopleDo = false;
 
 /**
  * Makes every click hold the button down for `HELD_DOWN`, unless the test names another time. Who misses the button
- * presses again.
+ * presses again if it is still there.
  */
 function pressAsPeopleDo(page: Page): void {
   if (pressesAsPeopleDo) return;
@@ -121,7 +123,8 @@ function pressAsPeopleDo(page: Page): void {
   locator.click = async function (options) {
     const before = missed.get(this.page());
     await click.call(this, { delay: HELD_DOWN, ...options });
-    if (missed.get(this.page()) !== before) await click.call(this, { delay: HELD_DOWN, ...options });
+    const isMissed = missed.get(this.page()) !== before && (await this.isVisible());
+    if (isMissed) await click.call(this, { delay: HELD_DOWN, ...options });
   };
   const mouse: Mouse = Object.getPrototypeOf(page.mouse);
   const { click: clickAt } = mouse;
