@@ -179,6 +179,22 @@ test('a dish that a guest has paid for neither comes off the bill nor moves, and
   expect([await bill(id), await bill(to)]).toMatchObject([{ total: 8 }, { total: 1 }]);
 });
 
+test.each(['remove', 'move'])(
+  'after a guest has paid, the dishes that others had take their part of the bill’s discount along (%s)',
+  async action => {
+    const { shop, manager, seat, bill } = await openRestaurant();
+    const id = await seat('T1', [dish('kebab', 2), dish('tea')]);
+    const to = await seat('T2', [dish('tea')]);
+    await manager.post(`/api/orders/${id}/discount`, { discount: { type: 'percent', value: 10 } });
+    const share = { amount: 4.5, method: 'Cash', client_payment_id: 'share-1' };
+    await shop.post(`/api/orders/${id}/payments`, share);
+    for (const line_index of [1, 0])
+      await manager.post(`/api/orders/${id}/items/${action}`, { line_index, quantity: 1, to_order_id: to });
+    const away = action === 'move' ? 6.4 : 1;
+    expect([await bill(id), await bill(to)]).toMatchObject([{ total: 4.5 }, { total: away }]);
+  },
+);
+
 test.each([
   { charge: 'that was waived', service_charge_amount: 0, home: 4, away: 2 },
   { charge: 'of its own', service_charge_amount: 3, home: 6, away: 3 },
