@@ -682,6 +682,15 @@ test.each<{ case: string; happens: (pharmacy: Pharmacy) => Promise<unknown>; lef
     left: [['2027-08-05', 10]],
   },
   {
+    case: 'an invoice was entered twice, and one of the two is voided',
+    happens: async ({ manager, deliver }) => {
+      await deliver(20);
+      const { id } = await deliver(20, [20, '2027-08-05']);
+      await manager.post(`/api/purchase-orders/${id}/void`);
+    },
+    left: [['2027-08-05', 20]],
+  },
+  {
     case: 'two deliveries are dated only after both came, and the later one is voided',
     happens: async ({ manager, deliver }) => {
       await deliver(10);
