@@ -48,7 +48,7 @@ export async function unstockLine(tx: Transaction, line: Goods, count: number, w
   await applyStockAdjustment(tx, { ...adjustmentOf(line, item.id), delta: -quantity, ...why });
   // Without an order nobody knows which delivery they are from. So they leave like sold goods, the oldest first.
   if (!line.po_id) return;
-  await noteArrivals(tx, '', [{ item, quantity: -quantity, unitCost: 0 }]);
+  await noteArrivals(tx, line.po_id, [{ item, quantity: -quantity, unitCost: 0 }]);
   await takeOffBatches(tx, line.po_id, { inventory_id: item.id, quantity });
 }
 

@@ -11,8 +11,8 @@ type Item = Pick<InventoryRow, 'id' | 'quantity' | 'avg_cost'>;
 export type Arrival = { item: Item; quantity: number; unitCost: number; isFree?: boolean };
 
 /**
- * Notes what came into stock, and with a quantity below 0 what went back to its supplier. `document` is the id of what
- * can take it back: an order, a quick stock-in's expense, an expiry batch or a production run. Empty: nothing can.
+ * Notes what came into stock, and with a quantity below 0 what of it went back to its supplier. `document` is the id of
+ * what can take it back: an order, a quick stock-in's expense, an expiry batch or a production run. Empty: nothing can.
  */
 export const noteArrivals = (tx: Transaction, document: string, arrivals: Arrival[]): Promise<void> =>
   insertRows(
