@@ -179,19 +179,35 @@ test('a dish that a guest has paid for neither comes off the bill nor moves, and
   expect([await bill(id), await bill(to)]).toMatchObject([{ total: 8 }, { total: 1 }]);
 });
 
-test.each(['remove', 'move'])(
-  'after a guest has paid, the dishes that others had take their part of the bill’s discount along (%s)',
-  async action => {
+test.each([
+  { action: 'remove', away: 1 },
+  { action: 'move', away: 6.4 },
+])(
+  'a discount on the whole bill gives way when its other dishes go after a guest has paid ($action)',
+  async ({ action, away }) => {
     const { shop, manager, seat, bill } = await openRestaurant();
-    const id = await seat('T1', [dish('kebab', 2), dish('tea')]);
     const to = await seat('T2', [dish('tea')]);
-    await manager.post(`/api/orders/${id}/discount`, { discount: { type: 'percent', value: 10 } });
-    const share = { amount: 4.5, method: 'Cash', client_payment_id: 'share-1' };
-    await shop.post(`/api/orders/${id}/payments`, share);
-    for (const line_index of [1, 0])
-      await manager.post(`/api/orders/${id}/items/${action}`, { line_index, quantity: 1, to_order_id: to });
-    const away = action === 'move' ? 6.4 : 1;
+    const open = async (table: string, namesDish: boolean) => {
+      const id = await seat(table, [dish('kebab', 2), dish('tea')]);
+      await manager.post(`/api/orders/${id}/discount`, { discount: { type: 'percent', value: 10 } });
+      const [kebab] = lineKeys((await bill(id)).items);
+      const paid_for = namesDish && { bill: 0, units: { [kebab!]: 1 } };
+      const share = { amount: 4.5, method: 'Cash', client_payment_id: `share-${table}`, paid_for };
+      await shop.post(`/api/orders/${id}/payments`, share);
+      return id;
+    };
+    const take = (id: string, line_index: number) =>
+      manager.post(`/api/orders/${id}/items/${action}`, { line_index, quantity: 1, to_order_id: to });
+
+    const id = await open('T1', true);
+    await take(id, 1);
+    expect(await bill(id)).toMatchObject({ total: 8.9 });
+    await take(id, 0);
     expect([await bill(id), await bill(to)]).toMatchObject([{ total: 4.5 }, { total: away }]);
+    // Who has paid some amount may have paid for the dish that goes.
+    const other = await open('T3', false);
+    await take(other, 1);
+    expect(await take(other, 0)).toMatchObject(refused(409, 'total_below_paid'));
   },
 );
 
