@@ -50,8 +50,5 @@ export async function backfill(branch: string, snapshot: Fields): Promise<Backfi
       });
     }
   }
-  // The other locations get the new stock items.
-  for (const { id } of await db.all<{ id: string }>('SELECT id FROM branches WHERE id <> ?', branch))
-    await db.seedBranchInventory(id);
   return { success: true, errors };
 }

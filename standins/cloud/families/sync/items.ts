@@ -1,8 +1,9 @@
 import { inTransaction } from '../../../../server/db/contract';
 import { readText } from '../../../../server/http/body';
 import { parseJson } from '../../../../shared/json';
-import { convertQuantity, unitFactor } from '../../../../shared/units';
-import { asBranch, db } from '../../database/handle';
+import { numberOf } from '../../../../shared/money/fils';
+import { convertQuantity, NO_UNIT, unitFactor } from '../../../../shared/units';
+import { asBranch, db, lockBusiness } from '../../database/handle';
 
 /*
  * A desktop may have an id of its own for a stock item that other locations hold too, because each side has added it by
@@ -70,29 +71,37 @@ export async function fromDesktop(desktop: string, items: Fields[]) {
  * Notes by which id and in which unit a desktop has these items. One that is new here may be known by the name that
  * the desktop last gave it, or else by its name here. What no other location holds is counted here as at the desktop.
  */
-async function noteItems(desktop: string, items: Fields[], terms: Terms): Promise<void> {
-  const idOf = ({ id }: Fields) => terms.get(readText(id))?.id ?? readText(id);
-  const held = await db.all<{ id: string; name: string; unit: string; locations: number }>(
-    `SELECT item.id, MIN(item.unit) AS unit, COUNT(*) AS locations,
-            COALESCE((SELECT CAST(data AS jsonb) ->> 'name' FROM mirror
-                       WHERE desktop = ? AND entity = 'inventory' AND entity_id = item.id), MIN(item.name)) AS name
-       FROM stock_matrix_rows() AS item JOIN branches ON branches.id = item.branch_id
-      WHERE CASE catalog_mode WHEN 'independent' THEN branches.id ELSE '' END = app_catalog_branch()
-      GROUP BY item.id`,
-    desktop,
-  );
-  const byId = new Map(held.map(item => [item.id, item]));
-  // The desktop may have given another item a new name, and its former one to this item.
-  const told = new Set(items.map(idOf));
-  const byName = new Map(held.filter(({ id }) => !told.has(id)).map(item => [item.name.toLowerCase(), item]));
-  const notes = items.flatMap(sent => {
-    const item = byId.get(idOf(sent)) ?? byName.get(readText(sent.name).toLowerCase());
-    const isOther = item && item.locations > 1 && (unitFactor(sent.unit, item.unit) ?? 1) !== 1;
-    return item ? { id: readText(sent.id), item: item.id, unit: isOther ? readText(sent.unit) : '' } : [];
-  });
-  const note = 'jsonb_to_recordset(CAST(? AS jsonb)) AS note (id text, item text, unit text)';
-  const list = JSON.stringify(notes);
-  await inTransaction(db, async tx => {
+const noteItems = (desktop: string, items: Fields[], terms: Terms): Promise<void> =>
+  inTransaction(db, async tx => {
+    await lockBusiness(tx, 'desktop_items');
+    const idOf = ({ id }: Fields) => terms.get(readText(id))?.id ?? readText(id);
+    const held = await tx.all<{ id: string; name: string; unit: string; locations: number }>(
+      `SELECT item.id, MIN(item.unit) AS unit, COUNT(*) AS locations,
+              COALESCE((SELECT CAST(data AS jsonb) ->> 'name' FROM mirror
+                         WHERE desktop = ? AND entity = 'inventory' AND entity_id = item.id), MIN(item.name)) AS name
+         FROM stock_matrix_rows() AS item JOIN branches ON branches.id = item.branch_id
+        WHERE CASE catalog_mode WHEN 'independent' THEN branches.id ELSE '' END = app_catalog_branch()
+        GROUP BY item.id`,
+      desktop,
+    );
+    const byId = new Map(held.map(item => [item.id, item]));
+    // The desktop may have given another item a new name, and its former one to this item.
+    const told = new Set(items.map(idOf));
+    const byName = new Map(
+      held.filter(({ id }) => !told.has(id)).map(item => [item.name.toLowerCase(), item]),
+    );
+    const added: object[] = [];
+    const notes = items.flatMap(sent => {
+      const item = byId.get(idOf(sent)) ?? byName.get(readText(sent.name).toLowerCase());
+      if (!item) {
+        const [name, unit] = [readText(sent.name), readText(sent.unit) || NO_UNIT];
+        added.push({ id: idOf(sent), name, unit, quantity: numberOf(sent.quantity) });
+      }
+      const isOther = item && item.locations > 1 && (unitFactor(sent.unit, item.unit) ?? 1) !== 1;
+      return item ? { id: readText(sent.id), item: item.id, unit: isOther ? readText(sent.unit) : '' } : [];
+    });
+    const note = 'jsonb_to_recordset(CAST(? AS jsonb)) AS note (id text, item text, unit text)';
+    const list = JSON.stringify(notes);
     await tx.run(
       `DELETE FROM desktop_items
         WHERE desktop = ? AND (id IN (SELECT note.id FROM ${note}) OR item IN (SELECT note.item FROM ${note}))`,
@@ -103,5 +112,15 @@ async function noteItems(desktop: string, items: Fields[], terms: Terms): Promis
        SELECT ?, id, item, unit FROM ${note} WHERE id <> item OR unit <> ''`,
       [desktop, list],
     );
+    if (added.length === 0) return;
+    // All locations get the new items at once, because another branch's computer may be about to send the same ones.
+    await tx.run(
+      `INSERT INTO inventory (id, name, unit, quantity, lastUpdated)
+       SELECT id, name, unit, quantity, ''
+         FROM jsonb_to_recordset(CAST(? AS jsonb)) AS item (id text, name text, unit text, quantity double precision)
+           ON CONFLICT DO NOTHING`,
+      JSON.stringify(added),
+    );
+    for (const { id } of await tx.all<{ id: string }>('SELECT id FROM branches WHERE id <> ?', desktop))
+      await db.seedBranchInventory(id);
   });
-}
