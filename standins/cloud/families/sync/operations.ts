@@ -78,7 +78,13 @@ export const queueOperation = (
 export const queueEdits = (desktop: string, entity: Editable, ids: string[]) =>
   inTransaction(db, async tx => {
     await tx.seqLock('remote_ops');
-    if (entity === 'product_composition' || entity === 'option_recipe')
+    if (entity === 'product_composition' || entity === 'option_recipe') {
+      // The recipe is sent as it is when it is pulled, so an earlier edit would name the new items before they are there.
+      await tx.run(
+        `DELETE FROM remote_ops
+          WHERE desktop = ? AND entity = ? AND entity_id IN (SELECT jsonb_array_elements_text(CAST(? AS jsonb)))`,
+        [desktop, entity, JSON.stringify(ids)],
+      );
       await tx.run(
         `INSERT INTO remote_ops (desktop, entity, entity_id)
          SELECT DISTINCT ?, 'inventory_item', inventory_id
@@ -88,6 +94,7 @@ export const queueEdits = (desktop: string, entity: Editable, ids: string[]) =>
             AND inventory_id NOT IN (SELECT entity_id FROM mirror WHERE desktop = ? AND entity = 'inventory')`,
         [desktop, JSON.stringify(ids), desktop],
       );
+    }
     await tx.run(
       `INSERT INTO remote_ops (desktop, entity, entity_id)
        SELECT ?, ?, id FROM jsonb_array_elements_text(CAST(? AS jsonb)) WITH ORDINALITY AS row (id, at) ORDER BY at`,
