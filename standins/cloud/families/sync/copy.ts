@@ -156,7 +156,7 @@ async function copyItem(tx: Transaction, id: string, data: Fields | null, former
       'UPDATE inventory SET name = ? WHERE id = ? AND NOT EXISTS (SELECT 1 FROM inventory WHERE name = ?)';
     await atEachLocation(tx, () => tx.run(rename, [free, id, free]));
     // The other branches' own computers that have the item are told. A separate shop has goods of its own.
-    await tx.seqLock('remote_ops');
+    await tx.seqLock('remote_ops', 'business');
     await tx.run(
       `INSERT INTO remote_ops (desktop, entity, entity_id)
        SELECT desktop, 'inventory_item', entity_id FROM mirror JOIN branches ON branches.id = desktop

@@ -61,7 +61,7 @@ export const queueOperation = (
   check?: () => Promise<number | undefined>,
 ) =>
   inTransaction(db, async tx => {
-    await tx.seqLock('remote_ops');
+    await tx.seqLock('remote_ops', 'business');
     const earlier = await check?.();
     if (earlier) return earlier;
     const queued = await tx.get<{ seq: number }>(
@@ -77,7 +77,7 @@ export const queueOperation = (
  */
 export const queueEdits = (desktop: string, entity: Editable, ids: string[]) =>
   inTransaction(db, async tx => {
-    await tx.seqLock('remote_ops');
+    await tx.seqLock('remote_ops', 'business');
     if (entity === 'product_composition' || entity === 'option_recipe') {
       // The recipe is sent as it is when it is pulled, so an earlier edit would name the new items before they are there.
       await tx.run(
