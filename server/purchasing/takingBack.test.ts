@@ -696,6 +696,15 @@ test.each<{ case: string; happens: (pharmacy: Pharmacy) => Promise<unknown>; lef
     left: [['2027-08-05', 20]],
   },
   {
+    case: 'an invoice is entered again after its date was noted, and the first one is voided',
+    happens: async ({ manager, deliver }) => {
+      const { id } = await deliver(20, [20, '2027-08-05']);
+      await deliver(20);
+      await manager.post(`/api/purchase-orders/${id}/void`);
+    },
+    left: [['2027-08-05', 20]],
+  },
+  {
     case: 'two deliveries are dated only after both came, and the later one is voided',
     happens: async ({ manager, deliver }) => {
       await deliver(10);
