@@ -18,19 +18,20 @@ process.on("disconnect", () => process.exit())`;
 
 /**
  * The shop's server in a process of its own, to be measured or to have its plug pulled. `program` is what Node
- * runs in place of it.
+ * runs in place of it, and `log` the open file that takes its errors.
  */
 export async function startShopProcess(
   file: string,
   program?: string[],
   env: Record<string, string> = {},
+  log: 'inherit' | number = 'inherit',
 ): Promise<ShopProcess> {
   const run = program ?? [join(await buildPrograms(), 'shop.js')];
   const child = spawn(
     process.execPath,
     ['--import', `data:text/javascript,${encodeURIComponent(PROBE)}`, ...run],
     {
-      stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
+      stdio: ['ignore', 'pipe', log, 'ipc'],
       env: { ...process.env, DB_PATH: file, PORT: String(await freePort()), POS_DESKTOP: '1', ...env },
     },
   );
