@@ -20,7 +20,7 @@ import { cashierOf } from './takenBy';
 type Share = {
   amount: number;
   method: string;
-  /** Whether the money goes into the drawer. */
+  /** Whether the money or the tip goes into the drawer. */
   isCash: boolean;
   /** The caller's own id, under which the payment is booked once. */
   id: string;
@@ -55,17 +55,18 @@ export async function readShare(db: Driver, body: unknown, replay: Replay | null
   const expectedTotal = readOptionalNumber(fields.expected_total);
   const expectedPaid = readOptionalNumber(fields.expected_paid);
   const paidFor = readPaidFor(fields.paid_for);
+  const tip = replay
+    ? replay.ownTip
+    : readTip({ amount: fields.tip_amount, method: readText(fields.tip_method) || method.name });
   return {
     amount,
     method: method.name,
-    isCash: method.kind === 'cash',
+    isCash: [method, describePaymentMethod(tip?.method, methods)].some(way => way?.kind === 'cash'),
     id,
     expectedTotal,
     expectedPaid,
     paidFor,
-    tip: replay
-      ? replay.ownTip
-      : readTip({ amount: fields.tip_amount, method: readText(fields.tip_method) || method.name }),
+    tip,
   };
 }
 
