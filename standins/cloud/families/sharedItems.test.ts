@@ -337,6 +337,22 @@ test('what two branches’ own computers add under the same names is one item ea
   expect(await idsIn(shop.branches[0]!)).toEqual(await idsIn(shop.branches[1]!));
 });
 
+test('what the owner deletes in the web does not come back from a computer that has not heard of it yet', async () => {
+  const shop = await cloud.openShop({ branches: ['A', 'B'], desktop: true });
+  const computer = shop.network.with({ authorization: `Bearer ${shop.ingestKey}` });
+  const device = await shop.linkDevice();
+  const salt = { name: 'Salt', unit: 'kg', quantity: 0, avg_cost: 0, lastUpdated: '' };
+  const send = () =>
+    bodyOf(computer.post('/ingest', { rows: [{ entity: 'inventory', entity_id: 'salt', data: salt }] }));
+  await send();
+  await bodyOf(shop.delete('/api/inventory/salt'));
+  await send();
+  await bodyOf(device.post('/api/sync/backfill', { inventory: [{ id: 'salt', ...salt }] }));
+  const { ops } = await bodyOf(computer.post('/pull', { cursor: 0 }));
+  expect(ops).toMatchObject([{ entity: 'inventory_item', op: 'delete', payload: { id: 'salt' } }]);
+  expect(await bodyOf((await shop.signIn()).get('/api/inventory'))).toEqual([]);
+});
+
 test('a recipe that is saved from several sides at once has each ingredient once', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B'], desktop: true });
   const { id: inventory_id } = await bodyOf(shop.post('/api/inventory', { name: 'Beef', unit: 'kg' }));

@@ -17,7 +17,7 @@ type Write = { kind: string; id: string; work: (tx: Transaction) => Promise<unkn
 export async function backfill(branch: string, snapshot: Fields): Promise<BackfillReply> {
   const isEdited = await editedOnTheWeb(branch);
   const listOf = (name: string) => readList(snapshot[name]).map(readFields);
-  const translated = await fromDesktop(branch, listOf('inventory'));
+  const translated = await fromDesktop(branch, listOf('inventory'), isEdited);
 
   const writes: Write[] = [];
   for (const sent of listOf('inventory')) {

@@ -38,7 +38,7 @@ export async function ingest(desktop: Desktop, body: Sent<IngestRequest>): Promi
   const items = rows.flatMap(({ entity, entity_id, data }) =>
     entity === 'inventory' && data ? { ...data, id: entity_id } : [],
   );
-  const translated = await fromDesktop(branch, items);
+  const translated = await fromDesktop(branch, items, isEdited);
   const skipped: IngestReply['skipped'] = [];
   const conflicts: IngestReply['conflicts'] = [];
 

@@ -4,6 +4,7 @@ import { parseJson } from '../../../../shared/json';
 import { numberOf } from '../../../../shared/money/fils';
 import { convertQuantity, NO_UNIT, unitFactor } from '../../../../shared/units';
 import { asBranch, db, lockBusiness } from '../../database/handle';
+import type { editedOnTheWeb } from './operations';
 
 /*
  * A desktop may have an id of its own for a stock item that other locations hold too, because each side has added it by
@@ -13,6 +14,7 @@ import { asBranch, db, lockBusiness } from '../../database/handle';
  */
 
 type Fields = Record<string, unknown>;
+type IsEdited = Awaited<ReturnType<typeof editedOnTheWeb>>;
 
 /** What the reader calls an item. The units are empty where both sides count in the same. */
 type Term = { id: string; unit: string | null; written: string | null };
@@ -59,9 +61,9 @@ export async function forDesktop<Data>(desktop: string, data: Data): Promise<Dat
 }
 
 /** Translates the rows that a desktop sends. `items` are the stock items among them. */
-export async function fromDesktop(desktop: string, items: Fields[]) {
+export async function fromDesktop(desktop: string, items: Fields[], isEdited: IsEdited) {
   const read = () => termsOf(desktop, 'id AS word, item AS id, unit_here AS unit, unit AS written');
-  if (items.length > 0) await noteItems(desktop, items, await read());
+  if (items.length > 0) await noteItems(desktop, items, await read(), isEdited);
   const terms = await read();
   return <Data extends Fields | null>(id: string, data: Data) =>
     translate({ id, data: data && { ...data, id } }, terms);
@@ -71,7 +73,7 @@ export async function fromDesktop(desktop: string, items: Fields[]) {
  * Notes by which id and in which unit a desktop has these items. One that is new here may be known by the name that
  * the desktop last gave it, or else by its name here. What no other location holds is counted here as at the desktop.
  */
-const noteItems = (desktop: string, items: Fields[], terms: Terms): Promise<void> =>
+const noteItems = (desktop: string, items: Fields[], terms: Terms, isEdited: IsEdited): Promise<void> =>
   inTransaction(db, async tx => {
     await lockBusiness(tx, 'desktop_items');
     const idOf = ({ id }: Fields) => terms.get(readText(id))?.id ?? readText(id);
@@ -93,7 +95,8 @@ const noteItems = (desktop: string, items: Fields[], terms: Terms): Promise<void
     const added: object[] = [];
     const notes = items.flatMap(sent => {
       const item = byId.get(idOf(sent)) ?? byName.get(readText(sent.name).toLowerCase());
-      if (!item) {
+      // One that the owner has just deleted here would come back.
+      if (!item && !isEdited('inventory', idOf(sent))) {
         const [name, unit] = [readText(sent.name), readText(sent.unit) || NO_UNIT];
         added.push({ id: idOf(sent), name, unit, quantity: numberOf(sent.quantity) });
       }
