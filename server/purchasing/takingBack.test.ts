@@ -714,6 +714,23 @@ test.each<{ case: string; happens: (pharmacy: Pharmacy) => Promise<unknown>; lef
     left: [['2027-08-05', 10]],
   },
   {
+    case: 'goods that were dated at once go back, and others from before have no date',
+    happens: async ({ deliver, giveBack }) => {
+      await deliver(20);
+      await giveBack(await deliver(10, [10, '2027-08-05']), 4);
+    },
+    left: [['2027-08-05', 6]],
+  },
+  {
+    case: 'two equal deliveries are dated only after both came, and the later one, which has two dates, is voided',
+    happens: async ({ manager, deliver }) => {
+      await deliver(20);
+      const { id } = await deliver(20, [20, '2027-08-05'], [10, '2027-09-05'], [10, '2027-10-05']);
+      await manager.post(`/api/purchase-orders/${id}/void`);
+    },
+    left: [['2027-08-05', 20]],
+  },
+  {
     case: 'two deliveries are dated only after both came, and some of the later one go back',
     happens: async ({ deliver, giveBack }) => {
       await deliver(10);
