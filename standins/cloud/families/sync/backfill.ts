@@ -1,6 +1,7 @@
 import { chunksOf } from '../../../../server/db/bulk';
 import { inTransaction, type Transaction } from '../../../../server/db/contract';
 import { readFields, readList, readText } from '../../../../server/http/body';
+import { lockStock } from '../../../../server/stock/avgCost';
 import type { BackfillReply } from '../../../../shared/cloudTraffic';
 import { groupedBy } from '../../../../shared/groupedBy';
 import { db } from '../../database/handle';
@@ -40,6 +41,8 @@ export async function backfill(branch: string, snapshot: Fields): Promise<Backfi
   for (const chunk of chunksOf(wanted, 100)) {
     // One transaction for many rows, because each has to wait for the disk. If a row is wrong, each gets its own.
     const together = inTransaction(db, async tx => {
+      // Recipes need this lock. Behind the rows of items, it would wait for somebody who waits for these.
+      await lockStock(tx);
       for (const { work } of chunk) await work(tx);
     });
     if (await together.then(() => true).catch(() => false)) continue;
