@@ -339,20 +339,24 @@ test('what two branches’ own computers add under the same names is one item ea
   expect(await idsIn(shop.branches[0]!)).toEqual(await idsIn(shop.branches[1]!));
 });
 
-test('what the owner deletes in the web does not come back from a computer that has not heard of it yet', async () => {
+test('what the owner deletes in the web comes back from a computer that has not heard of it yet only if the branch has some', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B'], desktop: true });
   const computer = shop.network.with({ authorization: `Bearer ${shop.ingestKey}` });
   const device = await shop.linkDevice();
   const salt = { name: 'Salt', unit: 'kg', quantity: 0, avg_cost: 0, lastUpdated: '' };
-  const send = () =>
-    bodyOf(computer.post('/ingest', { rows: [{ entity: 'inventory', entity_id: 'salt', data: salt }] }));
-  await send();
+  const send = (data: object) =>
+    bodyOf(computer.post('/ingest', { rows: [{ entity: 'inventory', entity_id: 'salt', data }] }));
+  const told = async () => (await bodyOf(computer.post('/pull', { cursor: 0 }))).ops;
+  await send(salt);
   await bodyOf(shop.delete('/api/inventory/salt'));
-  await send();
+  await send(salt);
   await bodyOf(device.post('/api/sync/backfill', { inventory: [{ id: 'salt', ...salt }] }));
-  const { ops } = await bodyOf(computer.post('/pull', { cursor: 0 }));
-  expect(ops).toMatchObject([{ entity: 'inventory_item', op: 'delete', payload: { id: 'salt' } }]);
+  expect(await told()).toMatchObject([{ entity: 'inventory_item', op: 'delete', payload: { id: 'salt' } }]);
   expect(await bodyOf((await shop.signIn()).get('/api/inventory'))).toEqual([]);
+
+  await send({ ...salt, quantity: 5 });
+  expect(await told()).toMatchObject([{ op: 'upsert', payload: { id: 'salt' } }]);
+  expect(await bodyOf(shop.get('/api/inventory'))).toMatchObject([{ id: 'salt', quantity: 5 }]);
 });
 
 test('a recipe that is saved from several sides at once has each ingredient once', async () => {

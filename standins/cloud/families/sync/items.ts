@@ -95,8 +95,8 @@ const noteItems = (desktop: string, items: Fields[], terms: Terms, isEdited: IsE
     const added: object[] = [];
     const notes = items.flatMap(sent => {
       const item = byId.get(idOf(sent)) ?? byName.get(readText(sent.name).toLowerCase());
-      // One that the owner has just deleted here would come back.
-      if (!item && !isEdited('inventory', idOf(sent))) {
+      // One that the owner has just deleted here stays deleted, unless the branch has goods of it, which would be lost.
+      if (!item && (numberOf(sent.quantity) > 0 || !isEdited('inventory', idOf(sent)))) {
         const [name, unit] = [readText(sent.name), readText(sent.unit) || NO_UNIT];
         added.push({ id: idOf(sent), name, unit, quantity: numberOf(sent.quantity) });
       }
