@@ -1,6 +1,6 @@
 import { addDaysYmd, daysBetween } from '../../shared/days';
 import { groupedBy } from '../../shared/groupedBy';
-import type { ActiveSubscription, MealPlanSummary, SubscriberLookupRow } from '../../shared/mealPlans';
+import type { ActiveSubscription, MealPlanSummary, Subscriber } from '../../shared/mealPlans';
 import { allByIds } from '../db/bulk';
 import type { Driver } from '../db/contract';
 import type { ActiveSubscriptionRow, SubscriptionBalanceRow } from '../db/rows';
@@ -8,7 +8,7 @@ import { endOfLocalDay, localToday, startOfLocalDay } from '../localDays';
 
 type HeldRow = ActiveSubscriptionRow & Pick<ActiveSubscription, 'plan_name' | 'plan_price'>;
 
-type Held = Pick<SubscriberLookupRow, 'active_subscription' | 'next_start'>;
+type Held = Pick<Subscriber, 'active_subscription' | 'next_start' | 'next'>;
 
 /** What each of these subscribers holds, by their id. Of the plans that have begun, the last one serves. */
 export async function loadActiveSubscriptions(
@@ -45,7 +45,10 @@ export async function loadActiveSubscriptions(
   const held = new Map<number, Held>();
   for (const row of rows) {
     const plans = held.get(row.subscriber_id) ?? { active_subscription: null };
-    if (row.start_date > today) plans.next_start ??= row.start_date;
+    if (row.start_date > today) {
+      plans.next_start ??= row.start_date;
+      plans.next ??= summaryOf(row);
+    }
     if (row.start_date <= today || !plans.active_subscription) plans.active_subscription = summaryOf(row);
     held.set(row.subscriber_id, plans);
   }
