@@ -204,6 +204,10 @@ test.each([
     expect(await bill(id)).toMatchObject({ total: 8.9 });
     await take(id, 0);
     expect([await bill(id), await bill(to)]).toMatchObject([{ total: 4.5 }, { total: away }]);
+    const more = { line_index: 0, discount: { type: 'percent', value: 10 } };
+    expect(await manager.post(`/api/orders/${id}/items/discount`, more)).toMatchObject(
+      refused(409, 'total_below_paid'),
+    );
     // Who has paid some amount may have paid for the dish that goes.
     const other = await open('T3', false);
     await take(other, 1);
