@@ -4,7 +4,6 @@ import { parseJson } from '../../../../shared/json';
 import { numberOf } from '../../../../shared/money/fils';
 import { convertQuantity, NO_UNIT, unitFactor } from '../../../../shared/units';
 import { asBranch, db, lockBusiness } from '../../database/handle';
-import type { editedOnTheWeb } from './operations';
 
 /*
  * A desktop may have an id of its own for a stock item that other locations hold too, because each side has added it by
@@ -14,7 +13,8 @@ import type { editedOnTheWeb } from './operations';
  */
 
 type Fields = Record<string, unknown>;
-type IsEdited = Awaited<ReturnType<typeof editedOnTheWeb>>;
+/** Whether the owner has edited a row in the web that the desktop has not heard of yet. */
+type IsEdited = (entity: string, id: string) => boolean;
 
 /** What the reader calls an item. The units are empty where both sides count in the same. */
 type Term = { id: string; unit: string | null; written: string | null };
