@@ -43,7 +43,7 @@ test('a product is delivered, wasted and sold in pieces, even if its stock is no
   const delivery = { units: 96, cost: 24, expiry_date: '2030-01-01' };
   expect((await shop.post(`/api/products/${id}/restock`, delivery)).body).toMatchObject({ stock: 120 });
   expect([await cartons(), await low()]).toMatchObject([10, [{ stock: 120, low: false }]]);
-  expect(await shop.rows('products')).toMatchObject([{ cost: expect.closeTo(0.2, 9) }]);
+  expect(await shop.rows('products')).toMatchObject([{ cost: expect.closeTo(0.25, 9) }]);
 
   const rows = [{ ...cola, cases_received: 1, case_size: 12, cost_per_case: 3 }];
   expect((await shop.post('/api/import/products', { rows, mode: 'upsert' })).body).toMatchObject({

@@ -17,7 +17,7 @@ export const repriceSql = `
 -- As averageCost.
 CREATE FUNCTION average_cost(on_hand double precision, cost double precision, qty double precision, price double precision,
                              is_free integer DEFAULT 0) RETURNS double precision LANGUAGE sql IMMUTABLE
-  RETURN CASE WHEN price <= 0 AND is_free = 0 THEN cost WHEN on_hand <= 0 THEN price
+  RETURN CASE WHEN price <= 0 AND is_free = 0 THEN cost WHEN on_hand <= 0 OR cost = 0 THEN price
               ELSE (on_hand * cost + GREATEST(qty, 0) * price) / (on_hand + GREATEST(qty, 0)) END;
 
 CREATE FUNCTION transfer_reprice() RETURNS trigger LANGUAGE plpgsql SECURITY DEFINER AS $$
