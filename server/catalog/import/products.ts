@@ -1,6 +1,6 @@
 import { barcodeFault } from '../../../shared/catalog/barcodeFault';
 import type { ProductImportReply } from '../../../shared/catalog/imports';
-import { r3 } from '../../../shared/money/fils';
+import { atLeastZero, r3 } from '../../../shared/money/fils';
 import type { Transaction } from '../../db/contract';
 import { writeExpense } from '../../expenses/book';
 import { pieces } from '../../expenses/stockPurchase';
@@ -101,8 +101,9 @@ export async function importProducts(
 
   function addProduct(row: ProductImportRow): Outcome {
     const product = catalog.add(row);
-    const units = isCount ? (countedIn(row) ?? 0) : unitsOf(row);
-    stock?.receive(product, Math.max(0, units), unitCostOf(row));
+    const counted = countedIn(row);
+    if (isCount) stock?.count(product, counted && atLeastZero(counted), unitCostOf(row));
+    else stock?.receive(product, unitsOf(row), unitCostOf(row));
     noteBought(product, row);
     return 'added';
   }
