@@ -33,6 +33,7 @@ export const PIECE = 'حبة';
 
 /** Many products are bought in one, and have a case size. A purchase order names it as the pack of its line. */
 export const CARTON = 'كرتون';
+export const isCarton = (unit: string) => /^(كرتون|carton)/i.test(unit.trim());
 
 /** The base units that the pages offer for a stock item; a new one starts with the first. */
 export const unitOptions: [string, ...string[]] = [

@@ -1,6 +1,6 @@
 import { numberOf } from '../../shared/money/fils';
 import type { PurchasePack, PurchasePackRequest } from '../../shared/stock/packs';
-import { sameUnit } from '../../shared/units';
+import { isCarton, sameUnit } from '../../shared/units';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow, rowById, updateRow } from '../db/row';
@@ -55,8 +55,6 @@ export const allPacks = (db: Driver): Promise<(InventoryPackRow & { product_id: 
 
 export const packsOf = (db: Driver, itemId: string): Promise<InventoryPackRow[]> =>
   db.all('SELECT * FROM inventory_packs WHERE inventory_id = ? ORDER BY sort_order, name', itemId);
-
-const isCarton = (word: string) => /^(كرتون|carton)/i.test(word.trim());
 
 /**
  * How many of an item's units are in what somebody calls a "carton": one of the item's packs, or the carton of the

@@ -10,7 +10,7 @@ import { itemsInUse } from './inUse';
 import { existingProduct, itemById } from './itemQueries';
 import { addToItem, declareItem, itemNamed } from './items';
 import { changeItem } from './moveStock';
-import { isOwnStock, noTrackedStock, type StockLink, stockLinks, stockName, unitAsOwn } from './ownStock';
+import { asOwn, isOwnStock, noTrackedStock, type StockLink, stockLinks, stockName } from './ownStock';
 import { weighedIfInKilos } from './soldByWeight';
 
 /** The stock item that is counted as this product; nothing for a dish, and for one without a recipe. */
@@ -54,13 +54,13 @@ export async function ensureProductStock(
 }
 
 async function linkNewStock(tx: Transaction, product_id: string): Promise<StockLink> {
-  const link = { inventory_id: await freeItemFor(tx, product_id), quantity: 1 };
+  const link = await freeItemFor(tx, product_id);
   await insertRow(tx, 'product_recipes', { id: genRowId(), product_id, ...link });
   return link;
 }
 
 /** The item under the first of the product's stock names (`stockName`) that no other goods have. */
-async function freeItemFor(tx: Transaction, productId: string): Promise<string> {
+async function freeItemFor(tx: Transaction, productId: string): Promise<StockLink> {
   const product = await existingProduct(tx, productId);
   // Until now it cost what its owner had written down.
   const unitCost = product.cost ?? 0;
@@ -68,13 +68,16 @@ async function freeItemFor(tx: Transaction, productId: string): Promise<string> 
   for (let n = 1; ; n++) {
     const name = stockName(product.name.trim(), n);
     const item = await itemNamed(tx, name);
-    if (!item) return (await declareItem(tx, { name, unit: PIECE, unitCost })).id;
+    if (!item) {
+      const { id } = await declareItem(tx, { name, unit: PIECE, unitCost });
+      return { inventory_id: id, quantity: 1 };
+    }
     const isInUse = (await itemsInUse(tx, [item.id])).has(item.id);
     const isOwned = (await stockLinks(tx, { inventory_id: item.id })).some(isOwnStock);
-    const unit = unitAsOwn(item, { isOwned, isInUse, isWeighed });
-    if (unit === null) continue;
-    await changeItem(tx, item.id, { unit, avg_cost: item.avg_cost || unitCost });
-    return item.id;
+    const own = asOwn(item, { ...product, isOwned, isInUse, isWeighed });
+    if (!own) continue;
+    await changeItem(tx, item.id, { unit: own.unit, avg_cost: item.avg_cost || unitCost / own.each });
+    return { inventory_id: item.id, quantity: own.each };
   }
 }
 

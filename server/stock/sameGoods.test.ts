@@ -78,6 +78,66 @@ const cases: {
     },
   },
   {
+    ways: 'counted by hand without a cost, which a list of prices names',
+    play: async ({ form, hand, excel }) => {
+      await form();
+      await hand({ cost: 0 });
+      await excel('upsert', { cost_per_unit: 0.5 });
+    },
+  },
+  {
+    ways: 'on an invoice, while the stock has another name',
+    play: async ({ form, renameItem, invoice }) => {
+      await form();
+      await renameItem('Sponge');
+      await invoice({});
+    },
+  },
+  {
+    ways: 'on a sheet as four boxes of six',
+    play: async ({ form, recipe, sheet }) => {
+      await form();
+      await form({ name: 'Box', price: 5 });
+      await recipe('Box', 6);
+      await sheet({ name: 'Box', quantity: 4, cost: 3 });
+    },
+  },
+  {
+    ways: 'in tins before the catalog',
+    play: async ({ hand, form }) => {
+      await hand({ unit: 'علبة' });
+      await form();
+    },
+  },
+  {
+    ways: 'in tins after the catalog',
+    play: async ({ form, hand }) => {
+      await form();
+      await hand({ unit: 'علبة' });
+    },
+  },
+  {
+    ways: 'in cartons before the catalog',
+    play: async ({ invoice, form }) => {
+      await invoice({ unit: 'كرتون', quantity: 2, cost: 6 });
+      await form({ case_size: 12 });
+    },
+  },
+  {
+    ways: 'in cartons before a list of the catalog',
+    play: async ({ invoice, excel }) => {
+      await invoice({ unit: 'كرتون', quantity: 2, cost: 6 });
+      await excel('insert', { case_size: 12 });
+    },
+  },
+  {
+    ways: 'in cartons after the catalog',
+    play: async ({ form, hand }) => {
+      await form({ case_size: 12 });
+      await hand({ unit: 'كرتون', quantity: 2, cost: 6 });
+    },
+  },
+  {
     ways: 'counted without a cost, then delivered',
     play: async ({ form, restock }) => {
       await form({ opening_quantity: 12 });

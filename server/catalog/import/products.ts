@@ -132,7 +132,7 @@ export async function importProducts(
       return tellsStock && (stock?.count(product, counted, unitCost) ?? false);
     }
     if (units > 0) stock?.receive(product, units, unitCost);
-    return units > 0;
+    return units > 0 || (stock?.nameCost(product, unitCost) ?? false);
   }
 
   function noteBought(product: StoredProduct, row: ProductImportRow): void {
