@@ -180,10 +180,7 @@ test('deleting a product also deletes its own stock item, but not the materials 
     ['ice', 'Ice'],
   ]) {
     await shop.post('/api/products', { ...tea, id, name });
-    await shop.db.run(
-      'INSERT INTO product_recipes (id, product_id, inventory_id, quantity) VALUES (?, ?, ?, 1)',
-      [id, id, id],
-    );
+    await shop.put(`/api/products/${id}/recipe`, { lines: [{ inventory_id: id, quantity: 1 }] });
   }
   // Whoever deletes them hears before what goes with them.
   const stock = await shop.get('/api/products/own-stock?ids=milk,water,ice,none');

@@ -8,7 +8,7 @@ import { lockStock } from '../stock/avgCost';
 import { openStock } from '../stock/itemChanges';
 import { itemById } from '../stock/itemQueries';
 import { ownStockOf } from '../stock/ownStock';
-import { ensureProductStock, renameOwnStock } from '../stock/productStock';
+import { ensureProductStock, linkReadyGoods, renameOwnStock } from '../stock/productStock';
 import { getBusinessType, isSupermarket } from '../stock/shopType';
 import { allocateStoreBarcode, isBarcodeTaken } from './barcodes';
 import { canonicalCategory } from './categoryNames';
@@ -51,8 +51,9 @@ export async function createProduct(tx: Transaction, product: NewProduct): Promi
     // The inventory may have these goods already. So this counts them, and delivers none.
     if (quantity) await openStock(tx, (await itemById(tx, inventory_id))!, { quantity, avg_cost });
     await ensureProductStock(tx, id, 0, avg_cost);
-  } else if (dishCost !== null) {
-    await updateRow(tx, 'products', id, { cost: dishCost });
+  } else {
+    if (dishCost !== null) await updateRow(tx, 'products', id, { cost: dishCost });
+    await linkReadyGoods(tx, [name]);
   }
   return id;
 }

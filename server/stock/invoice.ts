@@ -11,6 +11,7 @@ import { genId } from '../ids';
 import { takeTypedUnit } from './itemChanges';
 import { addStock, declareItem, itemNamed, refuseOtherUnits, type StockArrival, stockMeant } from './items';
 import { stockLinks } from './ownStock';
+import { linkReadyGoods } from './productStock';
 
 type InvoiceLine = { name: string; quantity: number; unit: string; unitCost: number };
 
@@ -89,21 +90,25 @@ export async function receiveInvoice(
   );
   const expenseId = purchase ? genId() : '';
   const arrivals: StockArrival[] = [];
+  const fresh: string[] = [];
   for (const [at, line] of lines.entries()) {
     if (!line.name || (line.quantity === 0 && !isSheet)) {
       counts.skipped++;
     } else if (line.quantity === 0) {
       const { created } = await declareItem(tx, line);
+      if (created) fresh.push(line.name);
       counts[created ? 'declared' : 'existing']++;
     } else {
-      const isNew = isSheet && !(await itemNamed(tx, line.name));
+      const isNew = !(await itemNamed(tx, line.name));
+      if (isNew) fresh.push(line.name);
       const { each, quantity, unitCost } = line;
       const units = { ...line, quantity: quantity * each, unitCost: unitCost / each };
       const { inventory_id, item_factor } = await addStock(tx, units, expenseId);
       arrivals[at] = { inventory_id, item_factor: item_factor * each };
-      counts[isNew ? 'declared' : 'stocked']++;
+      counts[isNew && isSheet ? 'declared' : 'stocked']++;
     }
   }
+  await linkReadyGoods(tx, fresh);
   if (purchase) {
     const kept = purchase.lines.map((line, at) => ({ ...readFields(line), ...OURS, ...arrivals[at] }));
     await writeExpense(tx, { ...purchase, id: expenseId, lines: kept, source: 'sync' });

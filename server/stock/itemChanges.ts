@@ -12,6 +12,7 @@ import { declareItem, itemNamed, stockMeant, unitsIn } from './items';
 import { changeItem, type Said } from './moveStock';
 import { openDocumentOf } from './openDocuments';
 import { asOwn, isOwnStock, stockLinks } from './ownStock';
+import { linkReadyGoods } from './productStock';
 import { weighedIfInKilos } from './soldByWeight';
 
 /**
@@ -47,6 +48,7 @@ export async function declareStockItem(
     },
     cashierName,
   );
+  await linkReadyGoods(tx, created ? [name] : []);
   return { id, created: true };
 }
 

@@ -30,7 +30,8 @@ async function openShop(business_type: string) {
       post('inventory', { name, unit, opening_quantity: quantity, opening_cost: cost }),
     sheet: sheet({ declare_zero_qty: true }),
     invoice: sheet({ keep_units: true }),
-    excel: (mode: string, row: object) => post('import/products', { mode, rows: [{ ...ready, ...row }] }),
+    excel: (mode: string, row: object) =>
+      post('import/products', { mode, menu: business_type === 'cafe', rows: [{ ...ready, ...row }] }),
     restock: async (units: number, cost: number) =>
       post(`products/${await productId(ready.name)}/restock`, { units, cost }),
     rename: async (from: string) => manager.put(`/api/products/${await productId(from)}`, ready),
@@ -137,6 +138,32 @@ const cases: {
       await hand({ unit: 'كرتون', quantity: 2, cost: 6 });
     },
   },
+  ...(['hand', 'sheet', 'invoice'] as const).flatMap(way => [
+    {
+      ways: `of a café that has them in the stock first, by ${way}`,
+      kind: 'cafe',
+      play: async (shop: Shop) => {
+        await shop[way]({});
+        await shop.form();
+      },
+    },
+    {
+      ways: `of a café that has them on the menu first, by ${way}`,
+      kind: 'cafe',
+      play: async (shop: Shop) => {
+        await shop.excel('insert', {});
+        await shop[way]({});
+      },
+    },
+  ]),
+  {
+    ways: 'of a café that imports its menu last',
+    kind: 'cafe',
+    play: async ({ hand, excel }) => {
+      await hand({});
+      await excel('insert', {});
+    },
+  },
   {
     ways: 'counted without a cost, then delivered',
     play: async ({ form, restock }) => {
@@ -156,4 +183,14 @@ test.each(cases)('24 cakes $ways', async ({ kind = 'supermarket', play, left = 2
   const [item] = await shop.rows('inventory', 'id = ?', links[0].inventory_id);
   const each = links[0].quantity;
   expect([item.quantity / each, item.avg_cost * each]).toEqual([left, cost]);
+});
+
+test('a café’s dish that has the name of a material takes its recipe from the next sheet', async () => {
+  const { shop, hand, form } = await openShop('cafe');
+  await hand({});
+  await form();
+  const rows = [{ product: ready.name, ingredient: 'Flour', quantity: 0.2, unit: 'كيلو' }];
+  const reply = await shop.post('/api/import/recipes', { rows, mode: 'insert' });
+  expect(reply.body).toMatchObject({ productsLinked: 1, skipped: 0 });
+  expect(await shop.rows('product_recipes')).toMatchObject([{ quantity: 0.2 }]);
 });
