@@ -27,7 +27,9 @@ import { httpError, untranslated } from '../http/errors';
 import { readListSearch } from '../http/listSearch';
 import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
+import { askAboutNames } from '../stock/alikeNames';
 import { existingProduct } from '../stock/itemQueries';
+import { goodsWithoutProduct } from '../stock/readyGoods';
 import { askAboutCosts } from '../stock/unlikelyCost';
 import { allocateStoreBarcode } from './barcodes';
 import { deleteProductCascade, deleteProducts, stockDeletedWith } from './deletion';
@@ -92,10 +94,13 @@ productRoutes.get('/products/:id', async (req, res: Response<CatalogProduct>) =>
 
 productRoutes.post('/products', async (req, res: Response<NewProductReply>) => {
   const product = await withBarcode(db, readNewProduct(req.body));
-  const { duplicate, ...made } = await inTransactionOnce(db, req, async tx => ({
-    id: await askAboutCosts(tx, req, () => createProduct(tx, product), [product.id]),
-    barcode: product.columns.barcode ?? null,
-  }));
+  const { duplicate, ...made } = await inTransactionOnce(db, req, async tx => {
+    const [{ name } = product] = await askAboutNames(tx, req, [product], 'name', () =>
+      goodsWithoutProduct(tx),
+    );
+    const id = await askAboutCosts(tx, req, () => createProduct(tx, { ...product, name }), [product.id]);
+    return { id, name, barcode: product.columns.barcode ?? null };
+  });
   res.status(201).json({ success: true, product: { ...readFields(req.body), ...made }, duplicate });
 });
 

@@ -8,7 +8,8 @@ import { lockStock } from '../stock/avgCost';
 import { openStock } from '../stock/itemChanges';
 import { itemById } from '../stock/itemQueries';
 import { ownStockOf } from '../stock/ownStock';
-import { ensureProductStock, linkReadyGoods, renameOwnStock } from '../stock/productStock';
+import { ensureProductStock, renameOwnStock } from '../stock/productStock';
+import { linkReadyGoods } from '../stock/readyGoods';
 import { getBusinessType, isSupermarket } from '../stock/shopType';
 import { allocateStoreBarcode, isBarcodeTaken } from './barcodes';
 import { canonicalCategory } from './categoryNames';
@@ -70,7 +71,6 @@ export async function changeProduct(
 
   const isRenamed = name.toLowerCase() !== formerName.trim().toLowerCase();
   const [ownStock] = isRenamed ? await ownStockOf(tx, [id]) : [];
-  if (ownStock) await renameOwnStock(tx, ownStock, name);
 
   // A supermarket's costs come from its deliveries.
   const tellsCost = dishCost !== null && !isSupermarket(await getBusinessType(tx));
@@ -81,6 +81,7 @@ export async function changeProduct(
     ...(price !== null && { price }),
     ...(tellsCost && { cost: dishCost }),
   });
+  if (ownStock) await renameOwnStock(tx, ownStock, { id, name });
   if (outOfStock !== null) await setOutOfStock(tx, id, outOfStock, employeeName);
 
   if (price !== null) {

@@ -11,7 +11,7 @@ import { genId } from '../ids';
 import { takeTypedUnit } from './itemChanges';
 import { addStock, declareItem, itemNamed, refuseOtherUnits, type StockArrival, stockMeant } from './items';
 import { stockLinks } from './ownStock';
-import { linkReadyGoods } from './productStock';
+import { linkReadyGoods } from './readyGoods';
 
 type InvoiceLine = { name: string; quantity: number; unit: string; unitCost: number };
 

@@ -12,7 +12,7 @@ import { declareItem, itemNamed, stockMeant, unitsIn } from './items';
 import { changeItem, type Said } from './moveStock';
 import { openDocumentOf } from './openDocuments';
 import { asOwn, isOwnStock, stockLinks } from './ownStock';
-import { linkReadyGoods } from './productStock';
+import { linkReadyGoods } from './readyGoods';
 import { weighedIfInKilos } from './soldByWeight';
 
 /**
@@ -95,7 +95,7 @@ export async function takeTypedUnit(
 }
 
 /** Whether recipes use the item, and nothing of it was ever counted, bought or made. Some may have been sold. */
-async function isOnlyInRecipes(
+export async function isOnlyInRecipes(
   db: Driver,
   { id, quantity }: Pick<InventoryRow, 'id' | 'quantity'>,
 ): Promise<boolean> {

@@ -50,13 +50,9 @@ async function openShop(business_type: string) {
 
 type Shop = Awaited<ReturnType<typeof openShop>>;
 
-const cases: {
-  ways: string;
-  kind?: string;
-  play: (shop: Shop) => Promise<unknown>;
-  left?: number;
-  cost?: number;
-}[] = [
+type Case = { ways: string; kind?: string; play: (shop: Shop) => Promise<unknown>; name?: string };
+
+const cases: Case[] = [
   {
     ways: 'counted by hand, then by the file that the catalog is matched with',
     play: async ({ hand, excel }) => {
@@ -101,6 +97,24 @@ const cases: {
       await form({ name: 'Box', price: 5 });
       await recipe('Box', 6);
       await sheet({ name: 'Box', quantity: 4, cost: 3 });
+    },
+  },
+  ...(['form', 'excel'] as const).map(way => ({
+    ways: `in another spelling in the stock, by ${way}`,
+    play: async ({ hand, form, excel }: Shop) => {
+      await hand({ name: 'كعكه' });
+      await (way === 'form'
+        ? form({ name: 'كعكة' })
+        : excel('insert', { name: 'كعكة', barcode: '6251234567890' }));
+    },
+    name: 'كعكه',
+  })),
+  {
+    ways: 'in the stock of a product that was misspelt at first',
+    play: async ({ hand, form, rename }) => {
+      await hand({});
+      await form({ name: 'Cacke' });
+      await rename('Cacke');
     },
   },
   {
@@ -173,16 +187,16 @@ const cases: {
   },
 ];
 
-test.each(cases)('24 cakes $ways', async ({ kind = 'supermarket', play, left = 24, cost = 0.5 }) => {
+test.each(cases)('24 cakes $ways', async ({ kind = 'supermarket', play, name = ready.name }) => {
   const ways = await openShop(kind);
   await play(ways);
   const { shop } = ways;
-  const [product] = await shop.rows('products', 'name = ?', ready.name);
+  const [product] = await shop.rows('products', 'name = ?', name);
   const links = await shop.rows('product_recipes', 'product_id = ?', product.id);
   expect(links).toHaveLength(1);
   const [item] = await shop.rows('inventory', 'id = ?', links[0].inventory_id);
   const each = links[0].quantity;
-  expect([item.quantity / each, item.avg_cost * each]).toEqual([left, cost]);
+  expect([item.quantity / each, item.avg_cost * each]).toEqual([24, 0.5]);
 });
 
 test('a café’s dish that has the name of a material takes its recipe from the next sheet', async () => {

@@ -1,0 +1,51 @@
+import { nameKey } from '../../shared/blanks';
+import type { Driver, Transaction } from '../db/contract';
+import { insertRow } from '../db/row';
+import type { InventoryRow, ProductRow } from '../db/rows';
+import { genRowId } from '../ids';
+import { ITEMS_ONCE } from './itemQueries';
+import { asOwn } from './ownStock';
+import { getBusinessType, isSupermarket } from './shopType';
+
+/** In a café, only what is counted in pieces is sold as it came in. Coffee in kilos is a material. */
+const isReady = (item: Pick<InventoryRow, 'unit'>): boolean =>
+  asOwn(item, { isOwned: false, isInUse: true, isWeighed: false, case_size: null }) !== null;
+
+/** The goods in the inventory that no product is counted as, and that nothing is made of. */
+const unsoldGoods = (db: Driver): Promise<Pick<InventoryRow, 'id' | 'name' | 'unit'>[]> =>
+  db.all(
+    `SELECT id, name, unit
+       FROM ${ITEMS_ONCE} AS item
+      WHERE id NOT IN (SELECT inventory_id FROM product_recipes
+                       UNION SELECT inventory_id FROM modifier_option_recipes
+                       UNION SELECT inventory_id FROM prep_recipe_lines)`,
+  );
+
+/** The goods that a new product may turn out to be. */
+export async function goodsWithoutProduct(db: Driver): Promise<Pick<InventoryRow, 'name'>[]> {
+  const goods = await unsoldGoods(db);
+  return isSupermarket(await getBusinessType(db)) ? goods : goods.filter(isReady);
+}
+
+/**
+ * Call it with the names of new products or new stock items. What is sold without a recipe is sold as it came in: it is
+ * counted as the goods of its name, whichever of the two was there first.
+ */
+export async function linkReadyGoods(tx: Transaction, names: string[]): Promise<void> {
+  const fresh = new Set(names.map(nameKey));
+  const isFresh = ({ name }: Pick<InventoryRow, 'name'>) => fresh.has(nameKey(name));
+  if (fresh.size === 0) return;
+  const products = await tx.all<Pick<ProductRow, 'id' | 'name'>>(
+    'SELECT id, name FROM products WHERE id NOT IN (SELECT product_id FROM product_recipes)',
+  );
+  const sold = products.filter(isFresh);
+  if (sold.length === 0) return;
+  const goods = (await unsoldGoods(tx)).filter(item => isFresh(item) && isReady(item));
+  const free = new Map(goods.map(({ id, name }) => [nameKey(name), id]));
+  for (const { id: product_id, name } of sold) {
+    const inventory_id = free.get(nameKey(name));
+    if (!inventory_id) continue;
+    await insertRow(tx, 'product_recipes', { id: genRowId(), product_id, inventory_id, quantity: 1 });
+    free.delete(nameKey(name));
+  }
+}
