@@ -38,6 +38,7 @@ test('a branch’s day offline reaches the cloud whole, whatever the owner has s
   const notebook = await playDay(till, await withManagerPin(till), cafe);
   notebook.flour -= 1;
   notebook.ranaOwes += 2;
+  notebook.ranasPoints += 2;
   const { orderId } = await sell(till, {
     items: [lineOf(cafe.dish)],
     payment_method: '',
