@@ -242,6 +242,8 @@ const ACTIONS: Record<string, Action> = {
   'a new customer': {
     at: '/admin/customers',
     async fill(page) {
+      // Otherwise the office would ask whether it is the same Rana.
+      await page.route('**/api/customers?search=Rana', route => route.fulfill({ json: [] }));
       await press(page, 'Add Customer');
       await page.getByLabel(/^Name/).fill('Rana');
     },

@@ -1,6 +1,9 @@
 export const customers = {
   'Customer name is required.': 'اكتب اسم الزبون.',
   'Failed to save customer': 'تعذّر حفظ الزبون',
+  'Is it the same customer?': 'هل هو الزبون نفسه؟',
+  'A customer of this name has an account already.': 'يوجد حساب لزبون بهذا الاسم.',
+  'No, a new one|customer': 'لا، زبون جديد',
   Points: 'نقاط',
   'Reason (optional)': 'السبب (اختياري)',
   'Customer updated.': 'تم تحديث الزبون.',
