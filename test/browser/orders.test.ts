@@ -71,7 +71,7 @@ test('a split sale is corrected and stays split; once returned it cannot be void
 
   await row(page, 'Kunafa').getByRole('cell').last().click();
   await press(page, 'Edit');
-  for (const shown of ['Without: Nuts', 'warm', 'the cash expected in its drawer changes too'])
+  for (const shown of ['Without: Nuts', 'warm', 'drawer changes too', 'use “Return” instead'])
     await sees(page.getByRole('dialog').last(), shown);
   await press(page, 'One less');
   await press(page, 'Save Changes');

@@ -28,7 +28,7 @@ import { formatAmount, formatMoney, formatQty } from '../../ui/format';
 import { QuantityField } from '../../ui/NumberFields';
 import { Note } from '../../ui/States';
 import { numberText, readNumber } from '../../ui/typed';
-import { tookCash } from './cashNote';
+import { tookCash, USE_RETURN } from './cashNote';
 import { methodName } from './marks';
 import { DrawerNote } from './PaymentMethodDialog';
 import { MAY_BE_FILED, tellDroppedReceipt } from './useCorrections';
@@ -133,7 +133,9 @@ export function LineEditor({ order, methods, onOutdated, onClose, onSaved }: Pro
         {t('Items subtotal (before tax and discounts)')}
         <Money value={sumOf(rows.map(({ line }) => unitNetOf(line, order.tax_rate) * line.quantity))} />
       </p>
-      {(tookCash(order) || tookCash(asPaidNow)) && <DrawerNote />}
+      {(tookCash(order) || tookCash(asPaidNow)) && (
+        <DrawerNote>{tookCash(order) && t(USE_RETURN)}</DrawerNote>
+      )}
     </FormDialog>
   );
 }
