@@ -84,7 +84,9 @@ async function workOneDay(folder?: string) {
   await serveTables(desktop, manager, cafe.dish, tables);
   const { id } = await bodyOf(desktop.post('/api/customers', { name: 'Sami' }));
   await bodyOf(desktop.put(`/api/customers/${id}`, { name: 'Sami Haddad' }));
-  await addRow(desktop, 'expenses', { id: 'gas', description: 'Gas', amount: 7, date: '2026-03-01' });
+  for (const id of ['gas', 'mistake'])
+    await addRow(desktop, 'expenses', { id, description: 'Gas', amount: 7, date: '2026-03-01' });
+  await desktop.db.run("UPDATE expenses SET voided_at = '2026-03-01' WHERE id = 'mistake'");
   await bodyOf(manager.post('/api/shifts/close', { counted_cash: 70, handover_drop: 20 }));
   // A tablet sells once more before the next cashier has counted the drawer.
   await sell(desktop, { items: [lineOf(cafe.dish)], payment_method: 'Cash' });
@@ -95,7 +97,8 @@ async function workOneDay(folder?: string) {
 
   async function expectSameBooks(at: TestShop = web) {
     expect({ facts: await factsOf(at), books: await booksOf(at, cafe) }).toEqual(evening);
-    expect(await at.rows('expenses', "id = 'gas'")).toMatchObject([{ amount: 7 }]);
+    const bought = "id IN ('gas', 'mistake') ORDER BY id";
+    expect(await at.rows('expenses', bought)).toMatchObject([{ amount: 7 }, { amount: 0 }]);
   }
   return { desktop, setByOwner, expectSameBooks };
 }
