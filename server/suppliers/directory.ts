@@ -52,18 +52,18 @@ export async function rememberPricesIncludeTax(tx: Transaction, supplier: Suppli
   await updateRow(tx, 'suppliers', supplier.id, { prices_include_tax });
 }
 
-/** A supplier with money on the account stays: no debt disappears with it. */
-export async function deleteSupplier(tx: Transaction, id: string): Promise<AccountRemovedReply> {
+/** A supplier with money on the account stays: no debt disappears with it. `isNeeded`: only switches the account off. */
+export async function deleteSupplier(
+  tx: Transaction,
+  id: string,
+  isNeeded = false,
+): Promise<AccountRemovedReply> {
   await lockSupplier(tx, id);
   const { balance } = await supplierById(tx, id);
   if (!isAccountSettled(balance))
     throw httpError(400, 'Cannot delete a supplier with an outstanding balance.');
-  return removeAccount(
-    tx,
-    'supplier_transactions',
-    id,
-    await acrossBranches(tx, () => isOnDocuments(tx, id)),
-  );
+  const isNamed = isNeeded || (await acrossBranches(tx, () => isOnDocuments(tx, id)));
+  return removeAccount(tx, 'supplier_transactions', id, isNamed);
 }
 
 async function isOnDocuments(db: Driver, id: string): Promise<boolean> {
