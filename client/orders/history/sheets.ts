@@ -1,5 +1,6 @@
 import { wasFiled } from '../../../shared/einvoice';
 import { numberOf, r3 } from '../../../shared/money/fils';
+import { isQuick } from '../../../shared/money/lines';
 import { pieceOf } from '../../../shared/orders/carton';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
@@ -55,9 +56,9 @@ export function itemsSoldOf(orders: LoggedOrder[]): ItemSold[] {
   const sold = new Map<string, ItemSold>();
   const lines = orders.flatMap(order => (isCancelled(order) ? [] : order.items.filter(Boolean)));
   for (const line of lines) {
-    const { id, price, quantity, unit_factor } = line;
+    const { price, quantity, unit_factor } = line;
     const { name = '' } = pieceOf(line);
-    const key = id ? `id:${id}` : `name:${name}`;
+    const key = isQuick(line) ? `name:${name}` : `id:${line.id}`;
     const item = sold.get(key) ?? { key, name: lineText(name), quantity: 0, amount: 0 };
     item.quantity += quantity * (numberOf(unit_factor) || 1);
     item.amount += price * quantity;
