@@ -64,7 +64,7 @@ export async function printPreBill(orderId: string, name: string): Promise<boole
 export function receiptOfOrder(job: OrderReceiptJob, settings: ShopSettings): ReceiptData {
   const { order, label, invoice, shareOf, openDrawer, dueId, ...given } = job;
   const dueAt = formatShortTime(order.due_at);
-  const taxIncluded = order.items.some(line => line.price_includes_tax);
+  const taxIncluded = (shareOf ?? order).items.some(line => line.price_includes_tax);
   const tax =
     shareOf && !taxIncluded
       ? taxOfShare(order, shareOf)
