@@ -139,6 +139,13 @@ const cases: Case[] = [
     },
   },
   {
+    ways: 'in cartons before the catalog, and counted in its form',
+    play: async ({ invoice, form }) => {
+      await invoice({ unit: 'كرتون', quantity: 2, cost: 6 });
+      await form({ case_size: 12, opening_quantity: 24, cost: 0.5 });
+    },
+  },
+  {
     ways: 'in cartons before a list of the catalog',
     play: async ({ invoice, excel }) => {
       await invoice({ unit: 'كرتون', quantity: 2, cost: 6 });
