@@ -27,16 +27,16 @@ type StockIn = {
 
 type Found = Pick<InventoryRow, 'id' | 'name' | 'quantity' | 'unit' | 'avg_cost'>;
 
-/** The stock item of a name, whatever its letter case; the exact spelling wins where there are several. */
+/** The stock item of a name, whatever its letter case and blanks; the exact spelling wins where there are several. */
 export async function itemNamed(db: Driver, name: string): Promise<Found | undefined> {
   const sought = name.trim();
   const items = await db.all<Found>(
     `SELECT id, name, quantity, unit, avg_cost
        FROM inventory
-      WHERE ${hasForeignCapitals(sought) ? "name <> ''" : 'LOWER(name) = LOWER(?)'}`,
-    hasForeignCapitals(sought) ? [] : [sought],
+      WHERE ${hasForeignCapitals(sought) ? "name <> ''" : 'LOWER(name) IN (LOWER(?), LOWER(?))'}`,
+    hasForeignCapitals(sought) ? [] : [sought, tidyBlanks(sought)],
   );
-  const alike = items.filter(item => item.name.toLowerCase() === sought.toLowerCase());
+  const alike = items.filter(item => nameKey(item.name) === nameKey(sought));
   return alike.find(item => item.name === sought) ?? alike[0];
 }
 

@@ -146,6 +146,14 @@ const cases: Case[] = [
     },
   },
   {
+    ways: 'with two blanks in the name of the product',
+    play: async ({ hand, form }) => {
+      await hand({ name: 'Big Cake' });
+      await form({ name: 'Big  Cake' });
+    },
+    name: 'Big  Cake',
+  },
+  {
     ways: 'in cartons before a list of the catalog',
     play: async ({ invoice, excel }) => {
       await invoice({ unit: 'كرتون', quantity: 2, cost: 6 });
