@@ -1,15 +1,19 @@
 import { nameKey } from '../../shared/blanks';
+import { spellingKey } from '../../shared/spellingKey';
+import { PIECE, sameUnit } from '../../shared/units';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { InventoryRow, ProductRow } from '../db/rows';
 import { genRowId } from '../ids';
 import { ITEMS_ONCE } from './itemQueries';
-import { asOwn } from './ownStock';
 import { getBusinessType, isSupermarket } from './shopType';
 
-/** In a café, only what is counted in pieces is sold as it came in. Coffee in kilos is a material. */
-const isReady = (item: Pick<InventoryRow, 'unit'>): boolean =>
-  asOwn(item, { isOwned: false, isInUse: true, isWeighed: false, case_size: null }) !== null;
+/**
+ * In a café, only what is counted in pieces is sold as it came in. Coffee in kilos is a material, and so may be one for
+ * which nobody chose a unit.
+ */
+const isReady = ({ unit }: Pick<InventoryRow, 'unit'>): boolean =>
+  [PIECE, 'علبة'].some(piece => sameUnit(piece, unit));
 
 /** The goods in the inventory that no product is counted as, and that nothing is made of. */
 const unsoldGoods = (db: Driver): Promise<Pick<InventoryRow, 'id' | 'name' | 'unit'>[]> =>
@@ -21,22 +25,26 @@ const unsoldGoods = (db: Driver): Promise<Pick<InventoryRow, 'id' | 'name' | 'un
                        UNION SELECT inventory_id FROM prep_recipe_lines)`,
   );
 
-/** The goods that a new product may turn out to be. */
+/** The goods that a new product may turn out to be. No product has their name, in whatever spelling. */
 export async function goodsWithoutProduct(db: Driver): Promise<Pick<InventoryRow, 'name'>[]> {
+  const products = await db.all<Pick<ProductRow, 'name'>>('SELECT name FROM products');
+  const sold = new Set(products.map(({ name }) => spellingKey(name)));
+  const isMarket = isSupermarket(await getBusinessType(db));
   const goods = await unsoldGoods(db);
-  return isSupermarket(await getBusinessType(db)) ? goods : goods.filter(isReady);
+  return goods.filter(item => (isMarket || isReady(item)) && !sold.has(spellingKey(item.name)));
 }
 
 /**
  * Call it with the names of new products or new stock items. What is sold without a recipe is sold as it came in: it is
- * counted as the goods of its name, whichever of the two was there first.
+ * counted as the goods of its name, whichever of the two was there first. A dish whose cost its owner has written down
+ * is made in the kitchen, and keeps that cost.
  */
 export async function linkReadyGoods(tx: Transaction, names: string[]): Promise<void> {
   const fresh = new Set(names.map(nameKey));
   const isFresh = ({ name }: Pick<InventoryRow, 'name'>) => fresh.has(nameKey(name));
   if (fresh.size === 0) return;
   const products = await tx.all<Pick<ProductRow, 'id' | 'name'>>(
-    'SELECT id, name FROM products WHERE id NOT IN (SELECT product_id FROM product_recipes)',
+    'SELECT id, name FROM products WHERE cost = 0 AND id NOT IN (SELECT product_id FROM product_recipes)',
   );
   const sold = products.filter(isFresh);
   if (sold.length === 0) return;

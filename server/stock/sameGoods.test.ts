@@ -154,6 +154,17 @@ const cases: Case[] = [
     name: 'Big  Cake',
   },
   {
+    ways: 'in a list that is added twice, beside goods in another spelling',
+    play: async ({ shop, hand, excel }) => {
+      await excel('insert', { name: 'كعكة', units_received: 24, cost_per_unit: 0.5 });
+      await hand({ name: 'Old' });
+      await shop.db.run("UPDATE inventory SET name = 'كعكه' WHERE name = 'Old'");
+      await excel('insert', { name: 'كعكة' });
+      expect(await shop.rows('products')).toHaveLength(1);
+    },
+    name: 'كعكة',
+  },
+  {
     ways: 'in cartons before a list of the catalog',
     play: async ({ invoice, excel }) => {
       await invoice({ unit: 'كرتون', quantity: 2, cost: 6 });
@@ -212,6 +223,16 @@ test.each(cases)('24 cakes $ways', async ({ kind = 'supermarket', play, name = r
   const [item] = await shop.rows('inventory', 'id = ?', links[0].inventory_id);
   const each = links[0].quantity;
   expect([item.quantity / each, item.avg_cost * each]).toEqual([24, 0.5]);
+});
+
+test.each([
+  { why: 'nobody chose its unit', goods: { unit: '' }, dish: {} },
+  { why: 'its owner knows what the dish costs', goods: { cost: 3 }, dish: { dish_cost: 0.9 } },
+])('a café’s material is not sold as the dish of its name when $why', async ({ goods, dish }) => {
+  const { shop, sheet, form } = await openShop('cafe');
+  await sheet(goods);
+  await form(dish);
+  expect(await shop.rows('product_recipes')).toEqual([]);
 });
 
 test('a café’s dish that has the name of a material takes its recipe from the next sheet', async () => {
