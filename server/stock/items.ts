@@ -1,7 +1,7 @@
 import { nameKey, tidyBlanks } from '../../shared/blanks';
 import { groupedBy } from '../../shared/groupedBy';
 import { atLeastZero, numberOf } from '../../shared/money/fils';
-import { hasNoUnit, NO_UNIT, unitFactor } from '../../shared/units';
+import { hasNoUnit, isCarton, NO_UNIT, unitFactor, unitFamily } from '../../shared/units';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
@@ -48,12 +48,13 @@ const hasForeignCapitals = (name: string): boolean =>
   [...name].some(letter => letter > '\x7f' && letter.toLowerCase() !== letter.toUpperCase());
 
 /**
- * Tells which stock item a name means, and how many of it one of the named goods is: the item of that name or, in a
- * supermarket, the one as which the product of that name is counted. Two blanks between two words change nothing. When
- * two items look alike, it is the one from which something is sold. An empty one may be left from a product that is
- * counted as another now.
+ * Tells which stock item a name means: the item of that name or, in a supermarket, the one as which the product of that
+ * name is counted. Two blanks between two words change nothing. When two items look alike, it is the one from which
+ * something is sold. An empty one may be left from a product that is counted as another now.
+ *
+ * A packet or a strip is `each` of the item's own units. What comes in kilos or cartons is counted in those.
  */
-export async function stockMeant(db: Driver): Promise<(name: string) => { name: string; each: number }> {
+export async function stockMeant(db: Driver) {
   const items = await db.all<Pick<Found, 'id' | 'name'>>(
     `SELECT id, name
        FROM inventory
@@ -68,10 +69,11 @@ export async function stockMeant(db: Driver): Promise<(name: string) => { name: 
     ...asItems(items),
   ];
   const byKey = groupedBy(named, ({ name }) => nameKey(name));
-  return name => {
+  return (name: string, unit: string): { name: string; unit: string; each: number } => {
     const alike = byKey.get(nameKey(name)) ?? [];
     const meant = alike.find(other => tidyBlanks(other.name) === tidyBlanks(name)) ?? alike[0];
-    return { name: meant?.item ?? tidyBlanks(name), each: meant?.each ?? 1 };
+    const each = unitFamily(unit) || isCarton(unit) ? 1 : (meant?.each ?? 1);
+    return { name: meant?.item ?? tidyBlanks(name), unit: each === 1 ? unit : '', each };
   };
 }
 

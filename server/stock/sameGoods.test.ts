@@ -99,6 +99,16 @@ const cases: Case[] = [
       await sheet({ name: 'Box', quantity: 4, cost: 3 });
     },
   },
+  {
+    ways: 'on sheets in pieces, while each is a quarter of a kilo of dough',
+    play: async ({ hand, form, recipe, sheet }) => {
+      await hand({ name: 'Dough', unit: 'كيلو', quantity: 0, cost: 0 });
+      await form();
+      await recipe(ready.name, 0.25);
+      await sheet({ quantity: 12 });
+      await sheet({ quantity: 12, unit: 'قطعة' });
+    },
+  },
   ...(['form', 'excel'] as const).map(way => ({
     ways: `in another spelling in the stock, by ${way}`,
     play: async ({ hand, form, excel }: Shop) => {
