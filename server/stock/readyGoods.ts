@@ -1,5 +1,4 @@
 import { nameKey } from '../../shared/blanks';
-import { spellingKey } from '../../shared/spellingKey';
 import { PIECE, sameUnit } from '../../shared/units';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
@@ -25,13 +24,10 @@ const unsoldGoods = (db: Driver): Promise<Pick<InventoryRow, 'id' | 'name' | 'un
                        UNION SELECT inventory_id FROM prep_recipe_lines)`,
   );
 
-/** The goods that a new product may turn out to be. No product has their name, in whatever spelling. */
+/** The goods that a new product may turn out to be. */
 export async function goodsWithoutProduct(db: Driver): Promise<Pick<InventoryRow, 'name'>[]> {
-  const products = await db.all<Pick<ProductRow, 'name'>>('SELECT name FROM products');
-  const sold = new Set(products.map(({ name }) => spellingKey(name)));
-  const isMarket = isSupermarket(await getBusinessType(db));
   const goods = await unsoldGoods(db);
-  return goods.filter(item => (isMarket || isReady(item)) && !sold.has(spellingKey(item.name)));
+  return isSupermarket(await getBusinessType(db)) ? goods : goods.filter(isReady);
 }
 
 /**

@@ -175,6 +175,15 @@ const cases: Case[] = [
     name: 'كعكة',
   },
   {
+    ways: 'in a list that is added twice, and in another spelling in the stock',
+    play: async ({ shop, hand, excel }) => {
+      await hand({ name: 'كعكه' });
+      for (const _ of [1, 2]) await excel('insert', { name: 'كعكة' });
+      expect(await shop.rows('products')).toHaveLength(1);
+    },
+    name: 'كعكه',
+  },
+  {
     ways: 'in cartons before a list of the catalog',
     play: async ({ invoice, excel }) => {
       await invoice({ unit: 'كرتون', quantity: 2, cost: 6 });

@@ -19,8 +19,7 @@ export async function askAboutSheet<Answer>(
 ): Promise<Answer> {
   const rows = await askAboutNames(tx, req, sent.rows, 'name', async () => [
     ...(await goodsWithoutProduct(tx)),
-    // Whoever only adds goods has no former price to change.
-    ...(sent.mode === 'insert' ? [] : await productNames(tx)),
+    ...(await productNames(tx)),
   ]);
   const sheet = { ...sent, rows };
   return askAboutCosts(
