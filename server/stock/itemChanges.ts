@@ -49,7 +49,7 @@ export async function declareStockItem(
     },
     cashierName,
   );
-  await linkReadyGoods(tx, created ? [name] : []);
+  if (created) await linkReadyGoods(tx, [name]);
   return { id, created: true };
 }
 

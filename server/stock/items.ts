@@ -55,25 +55,21 @@ const hasForeignCapitals = (name: string): boolean =>
  * A packet or a strip is `each` of the item's own units. What comes in kilos or cartons is counted in those.
  */
 export async function stockMeant(db: Driver) {
-  const items = await db.all<Pick<Found, 'id' | 'name'>>(
-    `SELECT id, name
+  const items = await db.all<{ id: string; name: string; item_name: string; quantity: number }>(
+    `SELECT id, name, name AS item_name, 1 AS quantity
        FROM inventory
       ORDER BY CASE WHEN id IN (SELECT inventory_id FROM product_recipes) THEN 0 ELSE 1 END`,
   );
-  const products = isSupermarket(await getBusinessType(db)) ? await stockLinks(db) : [];
+  const links = isSupermarket(await getBusinessType(db)) ? await stockLinks(db) : [];
+  const products = links.map(link => ({ ...link, name: link.product_name }));
   const used = await itemsInUse(db);
-  const asItems = (items: Pick<Found, 'name'>[]) => items.map(({ name }) => ({ name, item: name, each: 1 }));
-  const named = [
-    ...asItems(items.filter(({ id }) => used.has(id))),
-    ...products.map(line => ({ name: line.product_name, item: line.item_name, each: line.quantity })),
-    ...asItems(items),
-  ];
+  const named = [...items.filter(({ id }) => used.has(id)), ...products, ...items];
   const byKey = groupedBy(named, ({ name }) => nameKey(name));
   return (name: string, unit: string): { name: string; unit: string; each: number } => {
     const alike = byKey.get(nameKey(name)) ?? [];
     const meant = alike.find(other => tidyBlanks(other.name) === tidyBlanks(name)) ?? alike[0];
-    const each = unitFamily(unit) || isCarton(unit) ? 1 : (meant?.each ?? 1);
-    return { name: meant?.item ?? tidyBlanks(name), unit: each === 1 ? unit : '', each };
+    const each = unitFamily(unit) || isCarton(unit) ? 1 : (meant?.quantity ?? 1);
+    return { name: meant?.item_name ?? tidyBlanks(name), unit: each === 1 ? unit : '', each };
   };
 }
 
