@@ -246,7 +246,8 @@ test.each(cases)('24 cakes $ways', async ({ kind = 'supermarket', play, name = r
 
 test.each([
   { why: 'nobody chose its unit', goods: { unit: '' }, dish: {} },
-  { why: 'its owner knows what the dish costs', goods: { cost: 3 }, dish: { dish_cost: 0.9 } },
+  { why: 'its owner knows what the dish costs', goods: {}, dish: { dish_cost: 0.9 } },
+  { why: 'one costs more than the dish', goods: { cost: 3 }, dish: {} },
 ])('a café’s material is not sold as the dish of its name when $why', async ({ goods, dish }) => {
   const { shop, sheet, form } = await openShop('cafe');
   await sheet(goods);
