@@ -1,18 +1,20 @@
 import { nameKey } from '../../shared/blanks';
-import { PIECE, sameUnit } from '../../shared/units';
+import { sellsGoods } from '../../shared/businessTypes';
+import { hasNoUnit, PIECE, sameUnit } from '../../shared/units';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { InventoryRow, ProductRow } from '../db/rows';
 import { genRowId } from '../ids';
 import { ITEMS_ONCE } from './itemQueries';
-import { getBusinessType, isSupermarket } from './shopType';
+import { changeItem } from './moveStock';
+import { getBusinessType } from './shopType';
 
 /**
- * In a café, only what is counted in pieces is sold as it came in. Coffee in kilos is a material, and so may be one for
+ * Only what is counted in pieces is sold as it came in. Coffee in kilos is a kitchen's material, and so may be one for
  * which nobody chose a unit.
  */
-const isReady = ({ unit }: Pick<InventoryRow, 'unit'>): boolean =>
-  [PIECE, 'علبة'].some(piece => sameUnit(piece, unit));
+const isReady = ({ unit }: Pick<InventoryRow, 'unit'>, hasKitchen: boolean): boolean =>
+  [PIECE, 'علبة'].some(piece => sameUnit(piece, unit)) || (!hasKitchen && hasNoUnit(unit));
 
 /** The goods in the inventory that no product is counted as, and that nothing is made of. */
 const unsoldGoods = (db: Driver): Promise<Pick<InventoryRow, 'id' | 'name' | 'unit' | 'avg_cost'>[]> =>
@@ -27,32 +29,35 @@ const unsoldGoods = (db: Driver): Promise<Pick<InventoryRow, 'id' | 'name' | 'un
 /** The goods that a new product may turn out to be. */
 export async function goodsWithoutProduct(db: Driver): Promise<Pick<InventoryRow, 'name'>[]> {
   const goods = await unsoldGoods(db);
-  return isSupermarket(await getBusinessType(db)) ? goods : goods.filter(isReady);
+  const hasKitchen = !sellsGoods(await getBusinessType(db));
+  return hasKitchen ? goods.filter(item => isReady(item, true)) : goods;
 }
 
 /**
  * Call it with the names of new products or new stock items. What is sold without a recipe is sold as it came in: it is
  * counted as the goods of its name, whichever of the two was there first.
  *
- * A dish whose cost its owner has written down is made in the kitchen, and keeps that cost. So is half a chicken,
+ * A kitchen's dish whose cost its owner has written down is made there, and keeps that cost. So is half a chicken,
  * which sells for less than the whole one has cost.
  */
 export async function linkReadyGoods(tx: Transaction, names: string[]): Promise<void> {
   const fresh = new Set(names.map(nameKey));
   const isFresh = ({ name }: Pick<InventoryRow, 'name'>) => fresh.has(nameKey(name));
   if (fresh.size === 0) return;
-  const products = await tx.all<Pick<ProductRow, 'id' | 'name' | 'price'>>(
-    'SELECT id, name, price FROM products WHERE cost = 0 AND id NOT IN (SELECT product_id FROM product_recipes)',
+  const products = await tx.all<Pick<ProductRow, 'id' | 'name' | 'price' | 'cost'>>(
+    'SELECT id, name, price, cost FROM products WHERE id NOT IN (SELECT product_id FROM product_recipes)',
   );
   const sold = products.filter(isFresh);
   if (sold.length === 0) return;
-  const goods = (await unsoldGoods(tx)).filter(item => isFresh(item) && isReady(item));
+  const hasKitchen = !sellsGoods(await getBusinessType(tx));
+  const goods = (await unsoldGoods(tx)).filter(item => isFresh(item) && isReady(item, hasKitchen));
   const free = new Map(goods.map(item => [nameKey(item.name), item]));
-  for (const { id: product_id, name, price } of sold) {
+  for (const { id: product_id, name, price, cost } of sold) {
     const item = free.get(nameKey(name));
-    if (!item || item.avg_cost > price) continue;
+    if (!item || (hasKitchen && (cost > 0 || item.avg_cost > price))) continue;
     const line = { product_id, inventory_id: item.id, quantity: 1 };
     await insertRow(tx, 'product_recipes', { id: genRowId(), ...line });
+    if (cost > 0 && !item.avg_cost) await changeItem(tx, item.id, { avg_cost: cost });
     free.delete(nameKey(name));
   }
 }

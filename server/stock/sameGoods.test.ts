@@ -216,6 +216,14 @@ const cases: Case[] = [
     },
   ]),
   {
+    ways: 'of a shop of goods that knows their cost from the product’s form',
+    kind: 'retail',
+    play: async ({ form, sheet }) => {
+      await form({ dish_cost: 0.5 });
+      await sheet({ unit: '', cost: 0 });
+    },
+  },
+  {
     ways: 'of a café that imports its menu last',
     kind: 'cafe',
     play: async ({ hand, excel }) => {
