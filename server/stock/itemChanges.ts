@@ -26,7 +26,9 @@ export async function declareStockItem(
   declaration: ItemDeclaration,
 ): Promise<{ id: string; created: boolean }> {
   const { opening_quantity, opening_cost, cashierName, ...details } = declaration;
-  const { name, unit, each: packed } = (await stockMeant(tx))(details.name, details.unit);
+  // The cloud has found out already what the name means, and may send thousands.
+  const meant = details.id ? { ...details, each: 1 } : (await stockMeant(tx))(details.name, details.unit);
+  const { name, unit, each: packed } = meant;
   const isOpening = opening_quantity > 0 || opening_cost > 0;
   if (isOpening) await takeTypedUnit(tx, { name, unit });
   const { id, created } = await declareItem(tx, { ...details, name, unit, unitCost: opening_cost / packed });
