@@ -158,6 +158,18 @@ test('a product’s form loads its lists again on request, keeps an old category
   expect(await shop.rows('channel_prices', 'sales_channel_id = ?', platform)).toEqual([]);
   expect(await shop.rows('products')).toMatchObject([{ price: 1, category: 'Old shelf' }]);
 
+  // While the channels are switched off, a new price is the shop's own. The platform's is there when they are back.
+  await shop.put(`/api/sales-channels/${platform}/prices`, { prices: { [id]: 1.5 } });
+  await setFeatures(shop, { sales_channels: false });
+  const without = await openOffice(shop, '/admin/products');
+  await press(without, 'Edit');
+  await without.getByLabel('Price (JOD)').fill('1.25');
+  await press(without, 'Save Changes');
+  await dialogClosed(without);
+  expect((await shop.rows('channel_prices', '1 = 1 ORDER BY price')).map(({ price }) => price)).toEqual([
+    1.25, 1.5,
+  ]);
+
   const again = await shop.post('/api/products', { id, name: 'Tea', price: 1, category: 'Old shelf' });
   expect([again.status, again.body.code]).toEqual([409, 'id_taken']);
 });

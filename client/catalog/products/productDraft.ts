@@ -1,5 +1,6 @@
 import type { NewProductRequest, ProductRequest } from '../../../shared/catalog/productRequests';
 import type { CatalogProduct } from '../../../shared/catalog/products';
+import { repricedChannels } from '../../../shared/money/prices';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
 import type { Changes } from '../../office/useDraft';
 import { moneyText, numberText, readNumber } from '../../ui/typed';
@@ -91,13 +92,17 @@ export function newProductBody(
 
 /** The route replaces five fields each time: what was not changed of them comes from the product as it stands. */
 export function changedProductBody(
-  { name, description, price, category, image }: CatalogProduct,
+  product: CatalogProduct,
   changes: Changes<ProductValues>,
   setting: ProductSetting,
 ): ProductRequest {
+  const { name, description, price, category, image } = product;
   const changed = changes(values => fieldsOf(values, setting));
-  // A price without `prices` holds on every channel; with them, the channels that are not named keep theirs.
-  const onEveryChannel = setting.channels.length === 0 && 'price' in changed;
+  // A channel that is not named keeps its price. Without `prices` the new one would go to all of them.
+  const prices =
+    setting.channels.length === 0
+      ? repricedChannels(product, Number(changed.price ?? price))
+      : changes(channelPricesOf);
   return {
     name,
     description,
@@ -105,6 +110,6 @@ export function changedProductBody(
     category,
     image,
     ...changed,
-    ...(!setting.inBranch && !onEveryChannel && { prices: changes(channelPricesOf) }),
+    ...(!setting.inBranch && { prices }),
   };
 }
