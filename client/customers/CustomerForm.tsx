@@ -50,6 +50,12 @@ export function CustomerForm({ customer: opened, onClose }: Props) {
       if (meant) {
         setCustomer(meant);
         draft.reset(valuesOf(meant));
+        // What the account lacks comes from what was typed.
+        draft.set(({ phone, notes, credit_limit }) => ({
+          phone: phone || values.phone,
+          notes: notes || values.notes,
+          credit_limit: credit_limit || values.credit_limit,
+        }));
       }
       return NOT_CONFIRMED;
     },
