@@ -159,10 +159,10 @@ function labelOf({ closing: { toChannel, method = '', parts }, order, figures }:
   return billLabel(order.paid_shares ?? [], parts ?? [{ method, amount: figures.remaining }]);
 }
 
-/** A discount also lowers the service charge, and only the stored order says by how much. */
-async function asClosed({ order, figures }: ShownBill, reply: SettleReply): Promise<Bill> {
+/** Only the stored order says by how much a discount lowers the service charge, and what points a debt has earned. */
+async function asClosed({ order, figures, closing }: Attempt, reply: SettleReply): Promise<Bill> {
   const { total, payment_method, cashier_name, jofotara } = reply;
-  const stored = figures.discount > 0 ? await fetchBill(order.id) : undefined;
+  const stored = figures.discount > 0 || closing.customer ? await fetchBill(order.id) : undefined;
   const bill = stored?.ok
     ? stored.data
     : { ...order, discount_total: order.discount_total + figures.discount };
