@@ -74,6 +74,9 @@ const uncaptured: Record<string, (tx: Transaction) => Promise<void>> = {
   employees: tx => queueMissing(tx, 'employees'),
   'full day reports': tx => oncePerFile(tx, 'days_full_report_v2', tx => queueAgain(tx, 'business_days')),
   'business days': tx => queueMissing(tx, 'business_days'),
+  // Earlier versions sent them with their amount.
+  'voided expenses': tx =>
+    oncePerFile(tx, 'voided_expenses', tx => queueAgain(tx, 'expenses', "voided_at <> ''")),
 };
 
 export async function queueUncapturedRows(db: Driver): Promise<void> {

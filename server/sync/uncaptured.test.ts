@@ -24,6 +24,7 @@ test('rows that an earlier version did not queue for the cloud are queued once, 
        INSERT INTO suppliers (id, name) VALUES ('s', 'S');
        INSERT INTO supplier_transactions (id, supplier_id, type, amount) VALUES ('t', 's', 'payment', 1);
        INSERT INTO purchase_orders (id) VALUES ('po');
+       INSERT INTO expenses (id, description, amount, date, voided_at) VALUES ('x', 'X', 1, '', ''), ('v', 'V', 1, '', 'now');
        INSERT INTO cashiers (id, name, pin_hash) VALUES ('c', 'C', 'digest');
        INSERT INTO business_days (id, day_number, opened_at) VALUES ('d', 1, ''), ('e', 2, '');
        INSERT INTO orders (id, total, date, items, business_day_id) VALUES ('o', 2.5, '', '[]', 'd');`,
@@ -35,6 +36,7 @@ test('rows that an earlier version did not queue for the cloud are queued once, 
     { entity: 'business_settings', n: 1 },
     { entity: 'categories', n: 4 },
     { entity: 'employees', n: 1 },
+    { entity: 'expenses', n: 1 }, // the voided one, which was sent with its amount
     { entity: 'products', n: 2 },
     { entity: 'purchase_orders', n: 1 },
     { entity: 'supplier_transactions', n: 1 },
