@@ -462,7 +462,17 @@ test('a waiter’s round is priced by the server, by the catalog', async () => {
     loyalty_points_used: 50,
   };
 
-  for (const soldOut of [lineOf('fish'), lineOf('kebab', { modifiers: [{ product_id: 'fish' }] })])
+  for (const group_type of ['choice', 'quick']) {
+    const options = [{ id: `${group_type}-fish`, name: 'Fish', price: 0, product_id: 'fish' }];
+    const group = { name: group_type, group_type, options, product_ids: ['kebab'] };
+    expect((await shop.put(`/api/modifiers/${group_type}/full`, group)).status).toBe(200);
+  }
+  for (const soldOut of [
+    lineOf('fish'),
+    lineOf('kebab', { modifiers: [{ option_id: 'choice-fish', product_id: 'fish' }] }),
+    // A tablet does not say which product a free option stands for.
+    lineOf('kebab', { modifiers: [{ option_id: 'quick-fish' }] }),
+  ])
     expect(await tablet.post('/api/orders', { ...round, items: [...round.items, soldOut] })).toMatchObject({
       status: 409,
       body: { error: 'نفد: Fish', code: 'out_of_stock', items: ['Fish'] },

@@ -68,12 +68,11 @@ function optionsOffered(groups: ModifierGroup[]): Map<string, LineOption> {
     lists.flatMap(({ id: group_id, name: group_name, group_type, options }) =>
       options.map(({ id, name, price, product_id, product_name, product_category }) => {
         const free = group_type === 'quick';
-        const part = !free &&
-          product_id && {
-            product_id,
-            product_name: product_name ?? '',
-            product_category: product_category ?? '',
-          };
+        const part = product_id && {
+          product_id,
+          product_name: product_name ?? '',
+          product_category: product_category ?? '',
+        };
         const option = {
           group_id,
           group_name,
