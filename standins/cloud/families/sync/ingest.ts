@@ -49,7 +49,9 @@ export async function ingest(desktop: Desktop, body: Sent<IngestRequest>): Promi
     if (!copy) throw new Error('unknown entity');
     const { id: entity_id, data } = translated(sent.entity_id, sent.data);
     const former = await keepInMirror(tx, branch, { entity, entity_id, data });
-    if (!isEdited(entity, entity_id)) return copy(tx, entity_id, data, former);
+    // Where a desktop deletes a supplier, its payments go, too. Kept for the owner's edit, it would owe them again.
+    const isDeletedSupplier = entity === 'suppliers' && !data;
+    if (isDeletedSupplier || !isEdited(entity, entity_id)) return copy(tx, entity_id, data, former);
     if (former && editableOf(former) !== editableOf(data))
       conflicts.push({ entity, entity_id: sent.entity_id, winner: 'dashboard' });
   }
