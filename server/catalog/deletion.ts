@@ -5,7 +5,15 @@ import { rowById } from '../db/row';
 import { forgetChannelPrices } from '../money/productPrices';
 import { deleteUnusedItem, isNeededWithoutProducts } from '../stock/itemChanges';
 import { ownStockOf } from '../stock/ownStock';
+import { getBusinessType, isSupermarket } from '../stock/shopType';
 import { queueModifierGroupDoc } from './options/documents';
+
+/**
+ * A supermarket's products bring their stock item with them, and take it along. Elsewhere the goods were typed for
+ * themselves, and stay on the shelf until the next menu has them.
+ */
+const stockToDelete = async (db: Driver, productIds: string[]) =>
+  isSupermarket(await getBusinessType(db)) ? ownStockOf(db, productIds) : [];
 
 /**
  * Deletes a product with all that belongs to it alone; false when there is none. Sold lines and stock
@@ -17,7 +25,7 @@ export async function deleteProductCascade(
   employeeName?: string,
 ): Promise<boolean> {
   const product = await rowById(tx, 'products', id);
-  const [ownStock] = await ownStockOf(tx, [id]);
+  const [ownStock] = await stockToDelete(tx, [id]);
   const groups = await tx.all<{ group_id: string }>(
     'SELECT group_id FROM product_modifier_groups WHERE product_id = ?',
     id,
@@ -52,7 +60,7 @@ export async function deleteProducts(
 
 /** What is in stock of these products alone: whoever deletes all of them deletes it, too. */
 export async function stockDeletedWith(db: Driver, productIds: string[]): Promise<OwnStockReply> {
-  const own = new Map((await ownStockOf(db, productIds)).map(item => [item.id, item]));
+  const own = new Map((await stockToDelete(db, productIds)).map(item => [item.id, item]));
   const deleted: OwnStockReply = [];
   for (const { id, name, unit, quantity, avg_cost } of own.values()) {
     if (quantity <= 0 || (await isNeededWithoutProducts(db, id))) continue;
