@@ -83,6 +83,7 @@ export async function changeProduct(
     ...(tellsCost && { cost: dishCost }),
   });
   if (ownStock) await renameOwnStock(tx, ownStock, { id, name });
+  else if (isRenamed) await linkReadyGoods(tx, [name]);
   if (outOfStock !== null) await setOutOfStock(tx, id, outOfStock, employeeName);
 
   if (price !== null) {

@@ -120,14 +120,15 @@ const cases: Case[] = [
     },
     name: 'كعكه',
   })),
-  {
-    ways: 'in the stock of a product that was misspelt at first',
-    play: async ({ hand, form, rename }) => {
+  ...['supermarket', 'cafe'].map(kind => ({
+    ways: `in the stock of a product of a ${kind} that was misspelt at first`,
+    kind,
+    play: async ({ hand, form, rename }: Shop) => {
       await hand({});
       await form({ name: 'Cacke' });
       await rename('Cacke');
     },
-  },
+  })),
   {
     ways: 'in tins before the catalog',
     play: async ({ hand, form }) => {
