@@ -1,5 +1,5 @@
-import { nameKey } from '../../shared/blanks';
 import { sellsGoods } from '../../shared/businessTypes';
+import { spellingKey } from '../../shared/spellingKey';
 import { hasNoUnit, PIECE, sameUnit } from '../../shared/units';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
@@ -7,7 +7,7 @@ import type { InventoryRow, ProductRow } from '../db/rows';
 import { genRowId } from '../ids';
 import { ITEMS_ONCE } from './itemQueries';
 import { changeItem } from './moveStock';
-import { getBusinessType } from './shopType';
+import { getBusinessType, isSupermarket } from './shopType';
 
 /**
  * Only what is counted in pieces is sold as it came in. Coffee in kilos is a kitchen's material, and so may be one for
@@ -30,23 +30,23 @@ const unsoldGoods = (db: Driver): Promise<Pick<InventoryRow, 'id' | 'name' | 'un
                        UNION SELECT inventory_id FROM prep_recipe_lines)`,
   );
 
-/** The goods that a new product may turn out to be. */
-export async function goodsWithoutProduct(db: Driver): Promise<Pick<InventoryRow, 'name'>[]> {
-  const goods = await unsoldGoods(db);
-  const hasKitchen = !sellsGoods(await getBusinessType(db));
-  return hasKitchen ? goods.filter(item => isReady(item, true)) : goods;
-}
+/**
+ * The goods that a new product may turn out to be, in a supermarket. There a product and its stock have one name.
+ * Elsewhere a dish keeps its own spelling.
+ */
+export const goodsWithoutProduct = async (db: Driver): Promise<Pick<InventoryRow, 'name'>[]> =>
+  isSupermarket(await getBusinessType(db)) ? unsoldGoods(db) : [];
 
 /**
  * Call it with the names of new products or new stock items. What is sold without a recipe is sold as it came in: it is
- * counted as the goods of its name, whichever of the two was there first.
+ * counted as the goods of its name, whichever of the two was there first, and whether they end in ة or ه.
  *
  * A kitchen's dish whose cost its owner has written down is made there, and keeps that cost. So is half a chicken,
  * which sells for less than the whole one has cost.
  */
 export async function linkReadyGoods(tx: Transaction, names: string[]): Promise<void> {
-  const fresh = new Set(names.map(nameKey));
-  const isFresh = ({ name }: Pick<InventoryRow, 'name'>) => fresh.has(nameKey(name));
+  const fresh = new Set(names.map(spellingKey));
+  const isFresh = ({ name }: Pick<InventoryRow, 'name'>) => fresh.has(spellingKey(name));
   if (fresh.size === 0) return;
   const products = await tx.all<Pick<ProductRow, 'id' | 'name' | 'price' | 'cost'>>(
     'SELECT id, name, price, cost FROM products WHERE id NOT IN (SELECT product_id FROM product_recipes)',
@@ -55,14 +55,14 @@ export async function linkReadyGoods(tx: Transaction, names: string[]): Promise<
   if (sold.length === 0) return;
   const hasKitchen = !sellsGoods(await getBusinessType(tx));
   const goods = (await unsoldGoods(tx)).filter(item => isFresh(item) && isReady(item, hasKitchen));
-  const free = new Map(goods.map(item => [nameKey(item.name), item]));
+  const free = new Map(goods.map(item => [spellingKey(item.name), item]));
   for (const { id: product_id, name, price, cost } of sold) {
-    const item = free.get(nameKey(name));
+    const item = free.get(spellingKey(name));
     if (!item || (hasKitchen && (cost > 0 || item.avg_cost > price || isUnknownTin(item)))) continue;
     const line = { product_id, inventory_id: item.id, quantity: 1 };
     await insertRow(tx, 'product_recipes', { id: genRowId(), ...line });
     if (cost > 0 && !item.avg_cost) await changeItem(tx, item.id, { avg_cost: cost });
-    free.delete(nameKey(name));
+    free.delete(spellingKey(name));
   }
 }
 

@@ -256,6 +256,16 @@ const cases: Case[] = [
       await newOnInvoice({ unit: 'علبة' });
     },
   },
+  ...['first', 'last'].map(order => ({
+    ways: `of a café that has them in the stock ${order}, and spells them otherwise there`,
+    kind: 'cafe',
+    play: async ({ hand, form }: Shop) => {
+      if (order === 'first') await hand({ name: 'كعكه' });
+      await form({ name: 'كعكة' });
+      if (order === 'last') await hand({ name: 'كعكه' });
+    },
+    name: 'كعكة',
+  })),
   {
     ways: 'in tins that a café fills in its kitchen',
     kind: 'cafe',
