@@ -12,7 +12,6 @@ import { itemById } from '../stock/itemQueries';
 import { addToItem, type StockArrival } from '../stock/items';
 import { arrivalIn } from '../stock/ownStock';
 import { ensureProductStock, isDish, productStockLink } from '../stock/productStock';
-import { linkPricedTin } from '../stock/readyGoods';
 import { itemFactorOf } from '../stock/receivedUnits';
 import type { UndoArrival } from '../stock/undoArrival';
 
@@ -33,9 +32,7 @@ export async function stockLine(
 ): Promise<StockArrival | undefined> {
   if (line.inventory_id) {
     const item = await itemById(tx, line.inventory_id);
-    const arrived = item && (await addToItem(tx, item, quantity, line.unit_cost, line.po_id));
-    if (item) await linkPricedTin(tx, item);
-    return arrived;
+    return item && addToItem(tx, item, quantity, line.unit_cost, line.po_id);
   }
   const product = await rowById(tx, 'products', line.product_id);
   if (!product || (await isDish(tx, product.id))) return undefined;

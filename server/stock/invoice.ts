@@ -99,11 +99,11 @@ export async function receiveInvoice(
       if (created) fresh.push(line.name);
       counts[created ? 'declared' : 'existing']++;
     } else {
-      const known = await itemNamed(tx, line.name);
-      if (!known?.avg_cost) fresh.push(line.name);
+      const isNew = !(await itemNamed(tx, line.name));
+      if (isNew) fresh.push(line.name);
       const { inventory_id, item_factor } = await addStock(tx, line, expenseId);
       arrivals[at] = { inventory_id, item_factor: item_factor * line.each };
-      counts[!known && isSheet ? 'declared' : 'stocked']++;
+      counts[isNew && isSheet ? 'declared' : 'stocked']++;
     }
   }
   await linkReadyGoods(tx, fresh);

@@ -10,15 +10,11 @@ import { changeItem } from './moveStock';
 import { getBusinessType, isSupermarket } from './shopType';
 
 /**
- * Only what is counted in pieces is sold as it came in. Coffee in kilos is a kitchen's material, and so may be one for
+ * What a kitchen counts in pieces is sold as it came in. Coffee in kilos or tins is a material, and so may be one for
  * which nobody chose a unit.
  */
 const isReady = ({ unit }: Pick<InventoryRow, 'unit'>, hasKitchen: boolean): boolean =>
-  [PIECE, 'علبة'].some(piece => sameUnit(piece, unit)) || (!hasKitchen && hasNoUnit(unit));
-
-/** A tin may be coffee for a hundred cups, until its price is known. */
-const isUnknownTin = ({ unit, avg_cost }: Pick<InventoryRow, 'unit' | 'avg_cost'>): boolean =>
-  !avg_cost && sameUnit('علبة', unit);
+  sameUnit(PIECE, unit) || (!hasKitchen && (hasNoUnit(unit) || sameUnit('علبة', unit)));
 
 /** The goods in the inventory that no product is counted as, and that nothing is made of. */
 const unsoldGoods = (db: Driver): Promise<Pick<InventoryRow, 'id' | 'name' | 'unit' | 'avg_cost'>[]> =>
@@ -58,15 +54,10 @@ export async function linkReadyGoods(tx: Transaction, names: string[]): Promise<
   const free = new Map(goods.map(item => [spellingKey(item.name), item]));
   for (const { id: product_id, name, price, cost } of sold) {
     const item = free.get(spellingKey(name));
-    if (!item || (hasKitchen && (cost > 0 || item.avg_cost > price || isUnknownTin(item)))) continue;
+    if (!item || (hasKitchen && (cost > 0 || item.avg_cost > price))) continue;
     const line = { product_id, inventory_id: item.id, quantity: 1 };
     await insertRow(tx, 'product_recipes', { id: genRowId(), ...line });
     if (cost > 0 && !item.avg_cost) await changeItem(tx, item.id, { avg_cost: cost });
     free.delete(spellingKey(name));
   }
-}
-
-/** Call it when goods of an item have come in, with the item as it was before. */
-export async function linkPricedTin(tx: Transaction, before: InventoryRow): Promise<void> {
-  if (isUnknownTin(before)) await linkReadyGoods(tx, [before.name]);
 }
