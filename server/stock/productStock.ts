@@ -7,7 +7,7 @@ import type { InventoryRow, ProductRow } from '../db/rows';
 import { genRowId } from '../ids';
 import { lockStock } from './avgCost';
 import { itemsInUse } from './inUse';
-import { deleteUnusedItem, isOnlyInRecipes } from './itemChanges';
+import { deleteUnusedItem, isNeededWithoutProducts, isOnlyInRecipes } from './itemChanges';
 import { existingProduct, itemById } from './itemQueries';
 import { addToItem, declareItem, itemNamed } from './items';
 import { changeItem, moveStock } from './moveStock';
@@ -84,7 +84,7 @@ async function freeItemFor(tx: Transaction, productId: string): Promise<StockLin
 
 /**
  * Imports and invoices find stock by its name, so it follows the product's, or the first of "name (2)" … that is free. If
- * nothing ever came in for the product, the goods that have its new name are it.
+ * nothing ever came in for the product, and nobody makes or counts it, the goods that have its new name are it.
  */
 export async function renameOwnStock(
   tx: Transaction,
@@ -92,7 +92,8 @@ export async function renameOwnStock(
   product: Pick<ProductRow, 'id' | 'name'>,
 ): Promise<void> {
   const isTaken = async (name: string) => ((await itemNamed(tx, name))?.id ?? own.id) !== own.id;
-  if ((await isTaken(product.name)) && (await isOnlyInRecipes(tx, own))) {
+  const isUnused = (await isOnlyInRecipes(tx, own)) && !(await isNeededWithoutProducts(tx, own.id));
+  if (isUnused && (await isTaken(product.name))) {
     await tx.run('DELETE FROM product_recipes WHERE product_id = ?', product.id);
     const { inventory_id, quantity } = await linkNewStock(tx, product.id);
     // Some may have been sold already.
