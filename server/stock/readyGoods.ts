@@ -1,12 +1,15 @@
+import { nameKey } from '../../shared/blanks';
 import { sellsGoods } from '../../shared/businessTypes';
 import { spellingKey } from '../../shared/spellingKey';
-import { hasNoUnit, PIECE, sameUnit } from '../../shared/units';
+import { hasNoUnit, isCarton, PIECE, sameUnit } from '../../shared/units';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { InventoryRow, ProductRow } from '../db/rows';
 import { genRowId } from '../ids';
+import { changeBaseUnit } from './baseUnit';
 import { ITEMS_ONCE } from './itemQueries';
 import { changeItem } from './moveStock';
+import { openDocumentInUnit } from './openDocuments';
 import { getBusinessType, isSupermarket } from './shopType';
 
 /**
@@ -59,5 +62,23 @@ export async function linkReadyGoods(tx: Transaction, names: string[]): Promise<
     await insertRow(tx, 'product_recipes', { id: genRowId(), ...line });
     if (cost > 0 && !item.avg_cost) await changeItem(tx, item.id, { avg_cost: cost });
     free.delete(spellingKey(name));
+  }
+}
+
+/**
+ * Call it with new products before they get their stock. Goods that came in cartons before are counted in pieces from now
+ * on, as they are sold. `caseSize` is how many are in a carton.
+ */
+export async function unpackCartons(
+  tx: Transaction,
+  products: { name: string; caseSize: number | null }[],
+): Promise<void> {
+  // Where locations share their items, each would have to count them anew.
+  if (tx.fanOutInventoryItem) return;
+  const sizes = new Map(products.map(({ name, caseSize }) => [nameKey(name), caseSize]));
+  for (const { id, name, unit } of await unsoldGoods(tx)) {
+    const factor = isCarton(unit ?? '') && sizes.get(nameKey(name));
+    if (!factor || (await openDocumentInUnit(tx, id))) continue;
+    await changeBaseUnit(tx, id, { unit: PIECE, factor, cashierName: '' });
   }
 }

@@ -200,6 +200,15 @@ const cases: Case[] = [
     },
     name: 'كعكه',
   },
+  ...(['form', 'excel'] as const).map(way => ({
+    ways: `in a carton before the catalog, by ${way}, then in pieces`,
+    play: async ({ invoice, form, excel, sheet }: Shop) => {
+      await invoice({ unit: 'كرتون', quantity: 1, cost: 6 });
+      await (way === 'form' ? form({ case_size: 12 }) : excel('insert', { case_size: 12 }));
+      await sheet({ unit: '', quantity: 4 });
+      await invoice({ quantity: 8 });
+    },
+  })),
   {
     ways: 'in cartons before a list of the catalog',
     play: async ({ invoice, excel }) => {
