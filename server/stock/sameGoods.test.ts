@@ -30,6 +30,11 @@ async function openShop(business_type: string) {
       post('inventory', { name, unit, opening_quantity: quantity, opening_cost: cost }),
     sheet: sheet({ declare_zero_qty: true }),
     invoice: sheet({ keep_units: true }),
+    purchase: sheet({ keep_units: true, record_expense: true, totalCost: 3 }),
+    takeBack: async () => {
+      const [{ id }] = await shop.rows('expenses');
+      await manager.with({ 'x-counted-stock': 'keep' }).delete(`/api/purchases/${id}`);
+    },
     excel: (mode: string, row: object) =>
       post('import/products', { mode, menu: business_type === 'cafe', rows: [{ ...ready, ...row }] }),
     restock: async (units: number, cost: number) =>
@@ -73,6 +78,14 @@ const cases: Case[] = [
     play: async ({ hand, form }) => {
       await hand({});
       await form({ opening_quantity: 24, cost: 0.5 });
+    },
+  },
+  {
+    ways: 'counted in the product’s form after an invoice that is taken back',
+    play: async ({ purchase, form, takeBack }) => {
+      await purchase({ quantity: 6, cost: 0.4 });
+      await form({ opening_quantity: 24, cost: 0.5 });
+      await takeBack();
     },
   },
   {

@@ -46,7 +46,7 @@ export async function undoBooking<Answer>(
                         AND COALESCE(l.counted_at, s.created_at) BETWEEN ? AND ?)
            OR id IN (SELECT inventory_id
                        FROM stock_adjustments
-                      WHERE created_at BETWEEN ? AND ? AND note IN (?, ?))
+                      WHERE created_at BETWEEN ? AND ? AND (reason = 'opening' OR note IN (?, ?)))
         ORDER BY name`,
       [...period, ...period, COUNT_NOTES.typed, COUNT_NOTES.sheet],
     );
