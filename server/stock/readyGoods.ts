@@ -73,9 +73,9 @@ export async function unpackCartons(
   tx: Transaction,
   products: { name: string; caseSize: number | null }[],
 ): Promise<void> {
-  // Where locations share their items, each would have to count them anew.
-  if (tx.fanOutInventoryItem) return;
   const sizes = new Map(products.map(({ name, caseSize }) => [nameKey(name), caseSize]));
+  // Where locations share their items, each would have to count them anew.
+  if (tx.fanOutInventoryItem || ![...sizes.values()].some(Boolean)) return;
   for (const { id, name, unit } of await unsoldGoods(tx)) {
     const factor = isCarton(unit ?? '') && sizes.get(nameKey(name));
     if (!factor || (await openDocumentInUnit(tx, id))) continue;
