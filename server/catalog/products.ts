@@ -9,7 +9,7 @@ import { openStock } from '../stock/itemChanges';
 import { itemById } from '../stock/itemQueries';
 import { ownStockOf } from '../stock/ownStock';
 import { ensureProductStock, renameOwnStock } from '../stock/productStock';
-import { linkReadyGoods, unpackCartons } from '../stock/readyGoods';
+import { linkReadyGoods } from '../stock/readyGoods';
 import { getBusinessType, isSupermarket } from '../stock/shopType';
 import { allocateStoreBarcode, isBarcodeTaken } from './barcodes';
 import { canonicalCategory } from './categoryNames';
@@ -48,7 +48,6 @@ export async function createProduct(tx: Transaction, product: NewProduct): Promi
 
   if (isSupermarket(await getBusinessType(tx))) {
     const { openingQuantity, unitCost } = product;
-    await unpackCartons(tx, [{ name, caseSize: columns.case_size ?? null }]);
     const { inventory_id, quantity: each } = await ensureProductStock(tx, id, 0);
     // The inventory may have these goods already. So this counts them, and delivers none.
     const counted = { quantity: openingQuantity * each, avg_cost: unitCost / each };
@@ -72,7 +71,9 @@ export async function changeProduct(
   await refuseTakenBarcodes(tx, columns, stored);
 
   const isRenamed = name.toLowerCase() !== formerName.trim().toLowerCase();
-  const [ownStock] = isRenamed ? await ownStockOf(tx, [id]) : [];
+  // Goods that came in cartons before may turn out to be the product, too.
+  const hasNewCarton = columns.case_size && !stored.case_size;
+  const [ownStock] = isRenamed || hasNewCarton ? await ownStockOf(tx, [id]) : [];
 
   // A supermarket's costs come from its deliveries.
   const tellsCost = dishCost !== null && !isSupermarket(await getBusinessType(tx));

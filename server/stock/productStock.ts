@@ -12,6 +12,7 @@ import { existingProduct, itemById } from './itemQueries';
 import { addToItem, declareItem, itemNamed } from './items';
 import { changeItem, moveStock } from './moveStock';
 import { asOwn, isOwnStock, noTrackedStock, type StockLink, stockLinks, stockName } from './ownStock';
+import { unpackCartons } from './readyGoods';
 import { weighedIfInKilos } from './soldByWeight';
 
 /** The stock item that is counted as this product; nothing for a dish, and for one without a recipe. */
@@ -66,6 +67,7 @@ async function freeItemFor(tx: Transaction, productId: string): Promise<StockLin
   // Until now it cost what its owner had written down.
   const unitCost = product.cost ?? 0;
   const isWeighed = (await weighedIfInKilos(tx))(product);
+  await unpackCartons(tx, [{ name: product.name, caseSize: product.case_size }]);
   for (let n = 1; ; n++) {
     const name = stockName(product.name.trim(), n);
     const item = await itemNamed(tx, name);

@@ -40,7 +40,8 @@ async function openShop(business_type: string) {
     restock: async (units: number, cost: number) =>
       post(`products/${await productId(ready.name)}/restock`, { units, cost }),
     remove: async () => post('products/bulk-delete', { ids: [await productId(ready.name)] }),
-    rename: async (from: string) => manager.put(`/api/products/${await productId(from)}`, ready),
+    rename: async (from: string, told: object = {}) =>
+      manager.put(`/api/products/${await productId(from)}`, { ...ready, ...told }),
     count: async (name: string, quantity: number, meanwhile: () => Promise<unknown>) => {
       const { session, lines } = (await manager.post('/api/stocktake', {})).body;
       const line = lines.find((counted: { name: string }) => counted.name === name);
@@ -222,6 +223,24 @@ const cases: Case[] = [
       await invoice({ quantity: 8 });
     },
   })),
+  {
+    ways: 'in cartons before the catalog, which is told their size later',
+    play: async ({ invoice, form, rename, sheet }) => {
+      await invoice({ unit: 'كرتون', quantity: 1, cost: 6 });
+      await form();
+      await rename(ready.name, { case_size: 12 });
+      await sheet({ unit: '', quantity: 12 });
+    },
+  },
+  {
+    ways: 'in cartons before the catalog, where they were misspelt at first',
+    play: async ({ invoice, form, rename, sheet }) => {
+      await invoice({ unit: 'كرتون', quantity: 1, cost: 6 });
+      await form({ name: 'Cacke', case_size: 12 });
+      await rename('Cacke');
+      await sheet({ unit: '', quantity: 12 });
+    },
+  },
   {
     ways: 'in cartons before a list of the catalog',
     play: async ({ invoice, excel }) => {
