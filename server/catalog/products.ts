@@ -47,12 +47,11 @@ export async function createProduct(tx: Transaction, product: NewProduct): Promi
   if (prices) await applyChannelPrices(tx, id, prices);
 
   if (isSupermarket(await getBusinessType(tx))) {
-    const { openingQuantity, unitCost } = product;
-    const { inventory_id, quantity: each } = await ensureProductStock(tx, id, 0);
+    const { openingQuantity: quantity, unitCost: avg_cost } = product;
+    const { inventory_id } = await ensureProductStock(tx, id, 0);
     // The inventory may have these goods already. So this counts them, and delivers none.
-    const counted = { quantity: openingQuantity * each, avg_cost: unitCost / each };
-    if (openingQuantity) await openStock(tx, (await itemById(tx, inventory_id))!, counted);
-    await ensureProductStock(tx, id, 0, unitCost);
+    if (quantity) await openStock(tx, (await itemById(tx, inventory_id))!, { quantity, avg_cost });
+    await ensureProductStock(tx, id, 0, avg_cost);
   } else {
     if (dishCost !== null) await updateRow(tx, 'products', id, { cost: dishCost });
     await linkReadyGoods(tx, [name]);

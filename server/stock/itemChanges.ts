@@ -11,7 +11,7 @@ import { existingItem, itemById } from './itemQueries';
 import { declareItem, itemNamed, refuseOtherUnits, stockMeant, unitsIn } from './items';
 import { changeItem, type Said } from './moveStock';
 import { openDocumentOf } from './openDocuments';
-import { asOwn, isOwnStock, stockLinks } from './ownStock';
+import { isOwnStock, stockLinks, unitAsOwn } from './ownStock';
 import { linkReadyGoods } from './readyGoods';
 import { weighedIfInKilos } from './soldByWeight';
 
@@ -92,9 +92,8 @@ export async function takeTypedUnit(
   const product = (await stockLinks(tx, { inventory_id: item.id })).find(isOwnStock);
   if (!product || (await openDocumentOf(tx, item.id))) return;
   const isWeighed = (await weighedIfInKilos(tx))(product);
-  // How many are in a carton, the product says.
-  const own = asOwn({ unit }, { isOwned: false, isInUse: true, isWeighed, case_size: null });
-  if (own) await changeItem(tx, item.id, { unit });
+  if (unitAsOwn({ unit }, { isOwned: false, isInUse: true, isWeighed }))
+    await changeItem(tx, item.id, { unit });
 }
 
 /** Whether recipes use the item, and nothing of it was ever counted, bought or made. Some may have been sold. */

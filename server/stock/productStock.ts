@@ -11,7 +11,7 @@ import { deleteUnusedItem, isNeededWithoutProducts, isOnlyInRecipes } from './it
 import { existingProduct, itemById } from './itemQueries';
 import { addToItem, declareItem, itemNamed } from './items';
 import { changeItem, moveStock } from './moveStock';
-import { asOwn, isOwnStock, noTrackedStock, type StockLink, stockLinks, stockName } from './ownStock';
+import { isOwnStock, noTrackedStock, type StockLink, stockLinks, stockName, unitAsOwn } from './ownStock';
 import { unpackCartons } from './readyGoods';
 import { weighedIfInKilos } from './soldByWeight';
 
@@ -56,13 +56,13 @@ export async function ensureProductStock(
 }
 
 async function linkNewStock(tx: Transaction, product_id: string): Promise<StockLink> {
-  const link = await freeItemFor(tx, product_id);
+  const link = { inventory_id: await freeItemFor(tx, product_id), quantity: 1 };
   await insertRow(tx, 'product_recipes', { id: genRowId(), product_id, ...link });
   return link;
 }
 
 /** The item under the first of the product's stock names (`stockName`) that no other goods have. */
-async function freeItemFor(tx: Transaction, productId: string): Promise<StockLink> {
+async function freeItemFor(tx: Transaction, productId: string): Promise<string> {
   const product = await existingProduct(tx, productId);
   // Until now it cost what its owner had written down.
   const unitCost = product.cost ?? 0;
@@ -71,16 +71,13 @@ async function freeItemFor(tx: Transaction, productId: string): Promise<StockLin
   for (let n = 1; ; n++) {
     const name = stockName(product.name.trim(), n);
     const item = await itemNamed(tx, name);
-    if (!item) {
-      const { id } = await declareItem(tx, { name, unit: PIECE, unitCost });
-      return { inventory_id: id, quantity: 1 };
-    }
+    if (!item) return (await declareItem(tx, { name, unit: PIECE, unitCost })).id;
     const isInUse = (await itemsInUse(tx, [item.id])).has(item.id);
     const isOwned = (await stockLinks(tx, { inventory_id: item.id })).some(isOwnStock);
-    const own = asOwn(item, { ...product, isOwned, isInUse, isWeighed });
-    if (!own) continue;
-    await changeItem(tx, item.id, { unit: own.unit, avg_cost: item.avg_cost || unitCost / own.each });
-    return { inventory_id: item.id, quantity: own.each };
+    const unit = unitAsOwn(item, { isOwned, isInUse, isWeighed });
+    if (unit === null) continue;
+    await changeItem(tx, item.id, { unit, avg_cost: item.avg_cost || unitCost });
+    return item.id;
   }
 }
 
@@ -97,9 +94,9 @@ export async function renameOwnStock(
   const isUnused = (await isOnlyInRecipes(tx, own)) && !(await isNeededWithoutProducts(tx, own.id));
   if (isUnused && (await isTaken(product.name))) {
     await tx.run('DELETE FROM product_recipes WHERE product_id = ?', product.id);
-    const { inventory_id, quantity } = await linkNewStock(tx, product.id);
+    const { inventory_id } = await linkNewStock(tx, product.id);
     // Some may have been sold already.
-    await moveStock(tx, inventory_id, own.quantity * quantity);
+    await moveStock(tx, inventory_id, own.quantity);
     return deleteUnusedItem(tx, own.id);
   }
   let n = 1;
