@@ -27,7 +27,9 @@ export async function declareStockItem(
 ): Promise<{ id: string; created: boolean }> {
   const { opening_quantity, opening_cost, cashierName, ...details } = declaration;
   // The cloud has found out already what the name means, and may send thousands.
-  const meant = details.id ? { ...details, each: 1 } : (await stockMeant(tx))(details.name, details.unit);
+  const meant = details.id
+    ? { ...details, each: 1 }
+    : (await stockMeant(tx, [details.name]))(details.name, details.unit);
   const { name, unit, each: packed } = meant;
   const isOpening = opening_quantity > 0 || opening_cost > 0;
   if (isOpening) await takeTypedUnit(tx, { name, unit });

@@ -48,25 +48,30 @@ const hasForeignCapitals = (name: string): boolean =>
   [...name].some(letter => letter > '\x7f' && letter.toLowerCase() !== letter.toUpperCase());
 
 /**
- * Tells which stock item a name means: the item of that name or, in a supermarket, the one as which the product of that
- * name is counted. Two blanks between two words change nothing. When two items look alike, it is the one from which
+ * Tells which stock items these names mean: the item of that name or, in a supermarket, the one as which the product of
+ * that name is counted. Two blanks between two words change nothing. When two items look alike, it is the one from which
  * something is sold. An empty one may be left from a product that is counted as another now.
  *
  * A packet or a strip is `each` of the item's own units. What comes in kilos or cartons is counted in those.
  */
-export async function stockMeant(db: Driver) {
-  const items = await db.all<{ id: string; name: string; item_name: string; quantity: number }>(
+export async function stockMeant(db: Driver, names: string[]) {
+  const asked = new Set(names.map(nameKey));
+  const isAsked = ({ name }: Pick<Found, 'name'>) => asked.has(nameKey(name));
+  const all = await db.all<{ id: string; name: string; item_name: string; quantity: number }>(
     `SELECT id, name, name AS item_name, 1 AS quantity
        FROM inventory
       ORDER BY CASE WHEN id IN (SELECT inventory_id FROM product_recipes) THEN 0 ELSE 1 END`,
   );
-  const links = isSupermarket(await getBusinessType(db)) ? await stockLinks(db) : [];
-  const products = links.map(link => ({ ...link, name: link.product_name }));
-  const used = await itemsInUse(db);
-  const named = [...items.filter(({ id }) => used.has(id)), ...products, ...items];
-  const byKey = groupedBy(named, ({ name }) => nameKey(name));
+  const items = all.filter(isAsked);
+  const inUse = await itemsInUse(db);
+  const used = items.filter(({ id }) => inUse.has(id));
+  // Most names are known. To look through all products takes long in a large shop.
+  const isKnown = new Set(used.map(({ name }) => nameKey(name))).size === asked.size;
+  const links = !isKnown && isSupermarket(await getBusinessType(db)) ? await stockLinks(db) : [];
+  const products = links.map(link => ({ ...link, name: link.product_name })).filter(isAsked);
+  const named = groupedBy([...used, ...products, ...items], ({ name }) => nameKey(name));
   return (name: string, unit: string): { name: string; unit: string; each: number } => {
-    const alike = byKey.get(nameKey(name)) ?? [];
+    const alike = named.get(nameKey(name)) ?? [];
     const meant = alike.find(other => tidyBlanks(other.name) === tidyBlanks(name)) ?? alike[0];
     const each = unitFamily(unit) || isCarton(unit) ? 1 : (meant?.quantity ?? 1);
     return { name: meant?.item_name ?? tidyBlanks(name), unit: each === 1 ? unit : '', each };
