@@ -88,8 +88,7 @@ export async function takeTypedUnit(
   const product = (await stockLinks(tx, { inventory_id: item.id })).find(isOwnStock);
   if (!product || (await openDocumentOf(tx, item.id))) return;
   const isWeighed = (await weighedIfInKilos(tx))(product);
-  if (unitAsOwn({ unit }, { isOwned: false, isInUse: true, isWeighed }))
-    await changeItem(tx, item.id, { unit });
+  if (unitAsOwn(unit, { isInUse: true, isWeighed })) await changeItem(tx, item.id, { unit });
 }
 
 /** Whether recipes use the item, and nothing of it was ever counted, bought or made. Some may have been sold. */

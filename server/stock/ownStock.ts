@@ -105,14 +105,13 @@ export const stockName = (productName: string, n: number): string =>
   n === 1 ? productName : `${productName} (${n})`;
 
 /**
- * A product without stock may take an existing item of its name as its own. Tells in which unit the item is counted then.
- * Null when it can't: other goods are counted as the item, or something relies on a unit in which the product isn't sold.
+ * A product without stock may take an existing item of its name as its own, if no other goods are counted as the item.
+ * Tells in which unit the item is counted then. Null when something relies on a unit in which the product isn't sold.
  */
 export function unitAsOwn(
-  { unit }: Pick<InventoryRow, 'unit'>,
-  { isOwned, isInUse, isWeighed }: Record<'isOwned' | 'isInUse' | 'isWeighed', boolean>,
+  unit: string,
+  { isInUse, isWeighed }: Record<'isInUse' | 'isWeighed', boolean>,
 ): string | null {
-  if (isOwned) return null;
   // One of a weighed product is a kilo. So the kilos are the product, also where it is cut or cooked.
   if (isWeighed && sameUnit('كيلو', unit)) return unit;
   if (!isInUse) return PIECE;
