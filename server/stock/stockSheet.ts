@@ -5,7 +5,7 @@ import { pick } from '../../shared/pick';
 import { tracksName } from '../../shared/stock/names';
 import { PIECE } from '../../shared/units';
 import { nowIso } from '../clock';
-import { updateNumericById } from '../db/bulk';
+import { type NumericChange, updateNumericById } from '../db/bulk';
 import type { Transaction } from '../db/contract';
 import { insertRows } from '../db/row';
 import type { InventoryRow, ProductRecipeRow, ProductRow } from '../db/rows';
@@ -116,16 +116,8 @@ export async function openStockSheet(tx: Transaction) {
   }
 
   function addEntry(name: string): Entry {
-    const entry = {
-      id: genRowId(),
-      name,
-      quantity: 0,
-      unit: PIECE,
-      avg_cost: 0,
-      before: null,
-      received: 0,
-      countedAs: null,
-    };
+    const item = { id: genRowId(), name, quantity: 0, unit: PIECE, avg_cost: 0 };
+    const entry = { ...item, before: null, received: 0, countedAs: null };
     entries.set(entry.id, entry);
     byName.set(nameKey(name), [entry]);
     return entry;
@@ -248,30 +240,16 @@ async function writeSheet(tx: Transaction, entries: Entry[], links: Link[]): Pro
   const stored = entries.flatMap(entry => (entry.before ? { ...entry, before: entry.before } : []));
   const counted = stored.filter(entry => entry.countedAs && entry.quantity !== entry.before.quantity);
   const received = stored.filter(entry => !entry.countedAs && entry.received !== 0);
-  const change = { setParams: [lastUpdated] };
-  await updateNumericById(
-    tx,
-    'inventory',
-    'quantity = quantity + {CASE}, lastUpdated = ?',
-    received.map(entry => [entry.id, entry.received] as const),
-    change,
-  );
-  await updateNumericById(
-    tx,
-    'inventory',
-    'quantity = {CASE}, lastUpdated = ?',
-    counted.map(({ id, quantity }) => [id, quantity] as const),
-    change,
-  );
-  await updateNumericById(
-    tx,
-    'inventory',
-    'avg_cost = {CASE}, lastUpdated = ?',
-    stored
-      .filter(({ avg_cost, before }) => avg_cost !== before.avg_cost)
-      .map(({ id, avg_cost }) => [id, avg_cost] as const),
-    change,
-  );
+  const repriced = stored.filter(({ avg_cost, before }) => avg_cost !== before.avg_cost);
+  const changes: Record<string, NumericChange[]> = {
+    'quantity = quantity + {CASE}': received.map(({ id, received }) => [id, received]),
+    'quantity = {CASE}': counted.map(({ id, quantity }) => [id, quantity]),
+    'avg_cost = {CASE}': repriced.map(({ id, avg_cost }) => [id, avg_cost]),
+  };
+  for (const [change, values] of Object.entries(changes))
+    await updateNumericById(tx, 'inventory', `${change}, lastUpdated = ?`, values, {
+      setParams: [lastUpdated],
+    });
   for (const { id, unit } of stored.filter(({ unit, before }) => unit !== before.unit))
     await changeItem(tx, id, { unit });
   await writeAdjustmentAudits(
