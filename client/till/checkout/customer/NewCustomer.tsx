@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { Customer, CustomerRequest } from '../../../../shared/customers';
-import { api } from '../../../app/api';
+import { api, NOT_CONFIRMED, type Reply } from '../../../app/api';
 import { LockedFields } from '../../../app/attempts/LockedFields';
 import { tellFailure } from '../../../app/attempts/tellFailure';
 import { useSubmit } from '../../../app/attempts/useSubmit';
@@ -15,31 +15,28 @@ import { TextField } from '../../../ui/TextField';
 export function NewCustomer({ onSaved }: { onSaved: (customer: Customer) => void }) {
   const [name, setName] = useState('');
   const [phone, setPhone] = useState('');
-  const [asking, setAsking] = useState(false);
-  const { submit, busy, ...sent } = useSubmit((callerId, customer: CustomerRequest) =>
-    api.post<Customer, CustomerRequest>(
+  const { submit, ...sent } = useSubmit(async (callerId): Promise<Reply<Customer>> => {
+    const customer = { name, phone };
+    // One in doubt may be the account that would be found.
+    const meant = sent.inDoubt ? 'new' : await askIfKnown(customer);
+    if (meant !== 'new') return meant ? { ok: true, status: 200, data: meant } : NOT_CONFIRMED;
+    return api.post<Customer, CustomerRequest>(
       '/api/customers',
       { ...customer, id: `cust_${callerId}` },
       { failure: t('Failed to save customer') },
-    ),
-  );
+    );
+  });
 
   async function save() {
     if (name.trim() === '') return notify(t('Customer name is required.'), 'error');
-    if (asking) return; // pressed twice
-    setAsking(true);
-    // One in doubt may be the account that would be found.
-    const meant = sent.inDoubt ? 'new' : await askIfKnown({ name, phone });
-    setAsking(false);
-    if (meant !== 'new') return meant && onSaved(meant);
-    const reply = await submit({ name, phone });
+    const reply = await submit();
     if (reply?.ok) onSaved(reply.data);
-    else if (reply) tellFailure(reply);
+    else if (reply?.error) tellFailure(reply);
   }
 
   return (
     <Form onSave={save} className="flex flex-wrap gap-2 *:data-in-doubt:order-last">
-      <LockedFields of={{ ...sent, busy: busy || asking }}>
+      <LockedFields of={sent}>
         <TextField
           label={t('Customer name')}
           hideLabel
@@ -61,7 +58,7 @@ export function NewCustomer({ onSaved }: { onSaved: (customer: Customer) => void
           onChange={setPhone}
         />
       </LockedFields>
-      <Button type="submit" busy={busy || asking}>
+      <Button type="submit" busy={sent.busy}>
         {t('Add')}
       </Button>
     </Form>
