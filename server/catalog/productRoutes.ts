@@ -93,13 +93,12 @@ productRoutes.get('/products/:id', async (req, res: Response<CatalogProduct>) =>
 });
 
 productRoutes.post('/products', async (req, res: Response<NewProductReply>) => {
-  const product = await withBarcode(db, readNewProduct(req.body));
+  const sent = await withBarcode(db, readNewProduct(req.body));
   const { duplicate, ...made } = await inTransactionOnce(db, req, async tx => {
-    const [{ name } = product] = await askAboutNames(tx, req, [product], 'name', () =>
-      goodsWithoutProduct(tx),
-    );
-    const id = await askAboutCosts(tx, req, () => createProduct(tx, { ...product, name }), [product.id]);
-    return { id, name, barcode: product.columns.barcode ?? null };
+    const goods = () => goodsWithoutProduct(tx);
+    const [product = sent] = await askAboutNames(tx, req, [sent], 'name', goods);
+    const id = await askAboutCosts(tx, req, () => createProduct(tx, product), [product.id]);
+    return { id, name: product.name, barcode: product.columns.barcode ?? null };
   });
   res.status(201).json({ success: true, product: { ...readFields(req.body), ...made }, duplicate });
 });
