@@ -67,21 +67,13 @@ function optionsOffered(groups: ModifierGroup[]): Map<string, LineOption> {
   return new Map(
     lists.flatMap(({ id: group_id, name: group_name, group_type, options }) =>
       options.map(({ id, name, price, product_id, product_name, product_category }) => {
-        const free = group_type === 'quick';
+        const option = { group_id, group_name, group_type, option_id: id, option_name: name };
         const part = product_id && {
           product_id,
           product_name: product_name ?? '',
           product_category: product_category ?? '',
         };
-        const option = {
-          group_id,
-          group_name,
-          group_type,
-          option_id: id,
-          option_name: name,
-          price: free ? 0 : price,
-        };
-        return [id, { ...option, ...part }];
+        return [id, { ...option, price: group_type === 'quick' ? 0 : price, ...part }];
       }),
     ),
   );
