@@ -5,7 +5,7 @@ import { rowById } from '../db/row';
 import { forgetChannelPrices } from '../money/productPrices';
 import { deleteUnusedItem, isNeededWithoutProducts } from '../stock/itemChanges';
 import { ownStockOf } from '../stock/ownStock';
-import { getBusinessType, isSupermarket } from '../stock/shopType';
+import { isSupermarket } from '../stock/shopType';
 import { queueModifierGroupDoc } from './options/documents';
 
 /**
@@ -13,7 +13,7 @@ import { queueModifierGroupDoc } from './options/documents';
  * themselves, and stay on the shelf until the next menu has them.
  */
 const stockToDelete = async (db: Driver, productIds: string[]) =>
-  isSupermarket(await getBusinessType(db)) ? ownStockOf(db, productIds) : [];
+  (await isSupermarket(db)) ? ownStockOf(db, productIds) : [];
 
 /**
  * Deletes a product with all that belongs to it alone; false when there is none. Sold lines and stock

@@ -10,7 +10,7 @@ import { itemById } from '../stock/itemQueries';
 import { ownStockOf } from '../stock/ownStock';
 import { ensureProductStock, renameOwnStock } from '../stock/productStock';
 import { linkReadyGoods } from '../stock/readyGoods';
-import { getBusinessType, isSupermarket } from '../stock/shopType';
+import { isSupermarket } from '../stock/shopType';
 import { allocateStoreBarcode, isBarcodeTaken } from './barcodes';
 import { canonicalCategory } from './categoryNames';
 import type { NewProduct, ProductChange } from './productBodies';
@@ -46,7 +46,7 @@ export async function createProduct(tx: Transaction, product: NewProduct): Promi
   await setDefaultPrice(tx, id, price);
   if (prices) await applyChannelPrices(tx, id, prices);
 
-  if (isSupermarket(await getBusinessType(tx))) {
+  if (await isSupermarket(tx)) {
     const { openingQuantity: quantity, unitCost: avg_cost } = product;
     const { inventory_id } = await ensureProductStock(tx, id, 0);
     // The inventory may have these goods already. So this counts them, and delivers none.
@@ -75,7 +75,7 @@ export async function changeProduct(
   const [ownStock] = isRenamed || hasNewCarton ? await ownStockOf(tx, [id]) : [];
 
   // A supermarket's costs come from its deliveries.
-  const tellsCost = dishCost !== null && !isSupermarket(await getBusinessType(tx));
+  const tellsCost = dishCost !== null && !(await isSupermarket(tx));
   await updateRow(tx, 'products', id, {
     name,
     category: await canonicalCategory(tx, change.category),

@@ -15,7 +15,7 @@ import { isInUse, itemsInUse } from './inUse';
 import { changeItem, moveStock } from './moveStock';
 import { stockLinks } from './ownStock';
 import { packSizeNamed } from './packs';
-import { getBusinessType, isSupermarket } from './shopType';
+import { isSupermarket } from './shopType';
 
 /** Units that come in under a name; `unitCost` is the price of one `unit`. */
 type StockIn = {
@@ -67,7 +67,7 @@ export async function stockMeant<Line extends StockIn>(db: Driver, lines: Line[]
   const used = items.filter(({ id }) => inUse.has(id));
   // Most names are known. To look through all products takes long in a large shop.
   const isKnown = new Set(used.map(({ name }) => nameKey(name))).size === asked.size;
-  const links = !isKnown && isSupermarket(await getBusinessType(db)) ? await stockLinks(db) : [];
+  const links = !isKnown && (await isSupermarket(db)) ? await stockLinks(db) : [];
   const products = links.map(link => ({ ...link, name: link.product_name })).filter(isAsked);
   const named = groupedBy([...used, ...products, ...items], ({ name }) => nameKey(name));
   return lines.map(line => {

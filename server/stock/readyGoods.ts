@@ -34,7 +34,7 @@ const unsoldGoods = (db: Driver): Promise<Pick<InventoryRow, 'id' | 'name' | 'un
  * Elsewhere a dish keeps its own spelling.
  */
 export const goodsWithoutProduct = async (db: Driver): Promise<Pick<InventoryRow, 'name'>[]> =>
-  isSupermarket(await getBusinessType(db)) ? unsoldGoods(db) : [];
+  (await isSupermarket(db)) ? unsoldGoods(db) : [];
 
 /**
  * Call it with the names of new products or new stock items. What is sold without a recipe is sold as it came in: it is
