@@ -175,34 +175,24 @@ export const keepValueOfLosses = (db: Driver, id: string) =>
 
 /** A few names of what uses an item, for the owner to find. */
 async function usesOf(db: Driver, id: string): Promise<StockItemUses> {
-  const namesOf = async (sql: string, ...ids: string[]) => {
-    const rows = await db.all<{ name: string }>(`${sql} LIMIT 8`, ids);
+  const namesIn = async (table: string, ...users: string[]) => {
+    const rows = await db.all<{ name: string }>(
+      `SELECT DISTINCT name FROM ${table} WHERE id IN (${users.join(' UNION ')}) LIMIT 8`,
+      users.map(() => id),
+    );
     return [...new Set(rows.map(({ name }) => name.trim()))].filter(name => name !== '');
   };
   return {
-    products: await namesOf(
-      `SELECT DISTINCT p.name
-         FROM product_recipes AS r
-         JOIN products AS p ON p.id = r.product_id
-        WHERE r.inventory_id = ?`,
-      id,
+    products: await namesIn('products', 'SELECT product_id FROM product_recipes WHERE inventory_id = ?'),
+    options: await namesIn(
+      'modifier_options',
+      'SELECT option_id FROM modifier_option_recipes WHERE inventory_id = ?',
     ),
-    options: await namesOf(
-      `SELECT DISTINCT o.name
-         FROM modifier_option_recipes AS r
-         JOIN modifier_options AS o ON o.id = r.option_id
-        WHERE r.inventory_id = ?`,
-      id,
-    ),
-    preps: await namesOf(
-      `SELECT DISTINCT name
-         FROM prep_recipes
-        WHERE output_inventory_id = ?
-           OR id IN (SELECT prep_id FROM prep_recipe_lines WHERE inventory_id = ?)
-           OR id IN (SELECT prep_id FROM prep_recipe_outputs WHERE inventory_id = ?)`,
-      id,
-      id,
-      id,
+    preps: await namesIn(
+      'prep_recipes',
+      'SELECT id FROM prep_recipes WHERE output_inventory_id = ?',
+      'SELECT prep_id FROM prep_recipe_lines WHERE inventory_id = ?',
+      'SELECT prep_id FROM prep_recipe_outputs WHERE inventory_id = ?',
     ),
   };
 }
