@@ -71,14 +71,14 @@ export async function fromDesktop(desktop: string, items: Fields[], isEdited: Is
 
 /**
  * Notes by which id and in which unit a desktop has these items. One that is new here may be known by the name that
- * the desktop last gave it, or else by its name here. What no other location holds is counted here as at the desktop.
+ * the desktop last gave it, or else by its name here.
  */
 const noteItems = (desktop: string, items: Fields[], terms: Terms, isEdited: IsEdited): Promise<void> =>
   inTransaction(db, async tx => {
     await lockBusiness(tx, 'desktop_items');
     const idOf = ({ id }: Fields) => terms.get(readText(id))?.id ?? readText(id);
-    const held = await tx.all<{ id: string; name: string; unit: string; locations: number }>(
-      `SELECT item.id, MIN(item.unit) AS unit, COUNT(*) AS locations,
+    const held = await tx.all<{ id: string; name: string; unit: string }>(
+      `SELECT item.id, MIN(item.unit) AS unit,
               COALESCE((SELECT CAST(data AS jsonb) ->> 'name' FROM mirror
                          WHERE desktop = ? AND entity = 'inventory' AND entity_id = item.id), MIN(item.name)) AS name
          FROM stock_matrix_rows() AS item JOIN branches ON branches.id = item.branch_id
@@ -100,7 +100,7 @@ const noteItems = (desktop: string, items: Fields[], terms: Terms, isEdited: IsE
         const [name, unit] = [readText(sent.name), readText(sent.unit) || NO_UNIT];
         added.push({ id: idOf(sent), name, unit, quantity: numberOf(sent.quantity) });
       }
-      const isOther = item && item.locations > 1 && (unitFactor(sent.unit, item.unit) ?? 1) !== 1;
+      const isOther = item && (unitFactor(sent.unit, item.unit) ?? 1) !== 1;
       return item ? { id: readText(sent.id), item: item.id, unit: isOther ? readText(sent.unit) : '' } : [];
     });
     const note = 'jsonb_to_recordset(CAST(? AS jsonb)) AS note (id text, item text, unit text)';
