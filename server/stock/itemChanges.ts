@@ -116,6 +116,7 @@ export async function correctItem(tx: Transaction, id: string, correction: ItemC
     throw httpError(409, 'Another item already uses this name');
   }
   await changeItem(tx, id, { ...details, name, unit: unit || null, quantity, lastUpdated: nowIso() });
+  if (name !== item.name) await linkReadyGoods(tx, [name]);
   const why = { reason: 'correction', note: COUNT_NOTES.typed, createdBy: cashierName } as const;
   if (quantity !== null) await noteQuantity(tx, { ...item, name }, quantity, why);
 }

@@ -159,6 +159,15 @@ const cases: Case[] = [
     },
   },
   {
+    ways: 'of a café that were misspelt in the stock at first',
+    kind: 'cafe',
+    play: async ({ hand, form, renameItem }) => {
+      await hand({ name: 'Cacke' });
+      await form();
+      await renameItem(ready.name);
+    },
+  },
+  {
     ways: 'in tins before the catalog',
     play: async ({ hand, form }) => {
       await hand({ unit: 'علبة' });
