@@ -7,6 +7,7 @@ import { renameCategory } from '../../catalog/categories';
 import { categoryNames } from '../../catalog/categoryNames';
 import { columnReaders, menuReaders } from '../../catalog/productBodies';
 import { type Driver, inTransaction } from '../../db/contract';
+import type { ProductRow } from '../../db/rows';
 import { readFields, readList, readText } from '../../http/body';
 import { localApi } from '../../http/localApi';
 import { renameStation } from '../../kitchen/stations';
@@ -55,9 +56,13 @@ const basicsOf = ({ name, description, price, category, image }: Payload) => ({
   image: image || '',
 });
 
+/** Both sides may have added the same goods before they heard of each other. Their barcode tells. */
+const productWithBarcode = (db: Driver, barcode: unknown) =>
+  db.get<ProductRow>('SELECT * FROM products WHERE barcode = ?', readText(barcode));
+
 async function upsertProduct(db: Driver, payload: Payload): Promise<unknown> {
-  const path = `/products/${inPath(payload.id)}`;
-  const stored = await rowOf(db, 'products', payload.id);
+  const stored = (await rowOf(db, 'products', payload.id)) ?? (await productWithBarcode(db, payload.barcode));
+  const path = `/products/${inPath(stored?.id ?? payload.id)}`;
   const product = { ...basicsOf({ ...stored, ...payload }), ...carried(payload, RETAIL_KEYS) };
   const menu = carried(payload, MENU_KEYS);
   if (stored) {
