@@ -90,8 +90,9 @@ export async function renameOwnStock(
   product: Pick<ProductRow, 'id' | 'name'>,
 ): Promise<void> {
   const isTaken = async (name: string) => ((await itemNamed(tx, name))?.id ?? own.id) !== own.id;
+  const goods = await itemNamed(tx, product.name);
   const isUnused = (await isOnlyInRecipes(tx, own)) && !(await isNeededWithoutProducts(tx, own.id));
-  if (isUnused && (await isTaken(product.name))) {
+  if (isUnused && goods && goods.quantity > 0) {
     await tx.run('DELETE FROM product_recipes WHERE product_id = ?', product.id);
     const { inventory_id } = await linkNewStock(tx, product.id);
     // Some may have been sold already.
