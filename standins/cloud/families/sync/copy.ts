@@ -205,6 +205,11 @@ async function copyItem(tx: Transaction, id: string, data: Fields | null, former
   }
   await upsert(tx, 'inventory', id, item, { name: free });
   if (!former) await tx.fanOutInventoryItem?.(id);
+  else if (former.unit !== item.unit) {
+    // What came in cartons may be counted in pieces by now. Locations that have none of it do the same.
+    const unit = 'UPDATE inventory SET unit = ? WHERE id = ? AND quantity = 0';
+    await atEachLocation(tx, () => tx.run(unit, [readText(item.unit), id]));
+  }
 }
 
 /**
