@@ -19,6 +19,7 @@ import { captureScripts } from '../../../../server/sync/entities';
 import { FEATURE_CATALOG } from '../../../../shared/featureCatalog';
 import { sanitizeFeatureOverrides } from '../../../../shared/features';
 import { parseJson } from '../../../../shared/json';
+import { isCarton } from '../../../../shared/units';
 import { HAS_DESKTOP } from '../../gate/place';
 import { takePlanOrder } from './planOrders';
 
@@ -206,9 +207,19 @@ async function copyItem(tx: Transaction, id: string, data: Fields | null, former
   await upsert(tx, 'inventory', id, item, { name: free });
   if (!former) await tx.fanOutInventoryItem?.(id);
   else if (former.unit !== item.unit) {
-    // What came in cartons may be counted in pieces by now. Locations that have none of it do the same.
-    const unit = 'UPDATE inventory SET unit = ? WHERE id = ? AND quantity = 0';
-    await atEachLocation(tx, () => tx.run(unit, [readText(item.unit), id]));
+    // What came in cartons is counted in pieces once its product is there. The other locations do the same.
+    const unit = readText(item.unit);
+    const carton =
+      'SELECT case_size AS size FROM products WHERE LOWER(name) = LOWER(?) AND case_size > 1 LIMIT 1';
+    const known = isCarton(readText(former.unit)) && (await tx.get<{ size: number }>(carton, readText(name)));
+    const size = known ? known.size : 1;
+    await atEachLocation(tx, () =>
+      tx.run(
+        `UPDATE inventory SET unit = ?, quantity = quantity * ?, avg_cost = avg_cost / ?
+          WHERE id = ? AND unit = ? AND (quantity = 0 OR ? > 1)`,
+        [unit, size, size, id, readText(former.unit), size],
+      ),
+    );
   }
 }
 
