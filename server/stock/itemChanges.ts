@@ -8,7 +8,7 @@ import { COUNT_NOTES, type StockAdjustment, writeAdjustmentAudit } from './adjus
 import { lockStock } from './avgCost';
 import type { ItemCorrection, ItemDeclaration } from './itemBodies';
 import { existingItem, itemById } from './itemQueries';
-import { declareItem, itemNamed, refuseOtherUnits, stockMeant, unitsIn } from './items';
+import { declareItem, itemNamed, refuseOtherUnits, stockMeant, unitToKeep } from './items';
 import { changeItem, type Said } from './moveStock';
 import { openDocumentOf } from './openDocuments';
 import { isOwnStock, stockLinks, unitAsOwn } from './ownStock';
@@ -19,7 +19,8 @@ import { weighedIfInKilos } from './soldByWeight';
  * A new item with what is on hand of it. One that exists stays as it is: the shop may have counted it since, and a
  * repeated request must not count it twice. An opening balance is stock and books no money.
  *
- * An item that is in no more than a recipe, as after an import of recipes, still takes its opening balance.
+ * An item that is no more than a name, as after an import of recipes or from another branch, still takes its opening
+ * balance.
  */
 export async function declareStockItem(
   tx: Transaction,
@@ -34,13 +35,15 @@ export async function declareStockItem(
   const { id, created } = await declareItem(tx, line);
   const item = (await itemById(tx, id))!;
   if (!created) {
-    if (!isOpening || !(await isOnlyInRecipes(tx, item))) return { id, created };
+    if (!isOpening || !(await isOnlyNamed(tx, item))) return { id, created };
     await refuseOtherUnits(tx, [line]);
   }
 
-  const each = line.each * (await unitsIn(tx, item, line.unit))!;
+  const { unit, factor } = (await unitToKeep(tx, item, line.unit))!;
+  const each = line.each * factor;
   const said = {
     category,
+    unit,
     min_level: min_level && min_level * each,
     par_level: par_level && par_level * each,
     quantity: opening_quantity * each,
@@ -87,19 +90,19 @@ export async function takeTypedUnit(
   if (unitFactor(unit, PIECE) !== null) return;
   await lockStock(tx);
   const item = await itemNamed(tx, name);
-  if (!item || !sameUnit(PIECE, item.unit) || !(await isOnlyInRecipes(tx, item))) return;
+  if (!item || !sameUnit(PIECE, item.unit) || !(await isOnlyNamed(tx, item))) return;
   const product = (await stockLinks(tx, { inventory_id: item.id })).find(isOwnStock);
   if (!product || (await openDocumentOf(tx, item.id))) return;
   const isWeighed = (await weighedIfInKilos(tx))(product);
   if (unitAsOwn(unit, { isInUse: true, isWeighed })) await changeItem(tx, item.id, { unit });
 }
 
-/** Whether recipes use the item, and nothing of it was ever counted, bought or made. Some may have been sold. */
-export async function isOnlyInRecipes(
+/** Whether the item is no more than a name, of which nothing was ever counted, bought or made. Some may have been sold. */
+export async function isOnlyNamed(
   db: Driver,
   { id, quantity }: Pick<InventoryRow, 'id' | 'quantity'>,
 ): Promise<boolean> {
-  if (quantity > 0 || !isUsed(await usesOf(db, id))) return false;
+  if (quantity > 0) return false;
   const entryIn = (table: string) => db.get(`SELECT id FROM ${table} WHERE inventory_id = ? LIMIT 1`, id);
   return !(await entryIn('stock_adjustments')) && !(await entryIn('stock_arrivals'));
 }

@@ -7,7 +7,7 @@ import type { InventoryRow, ProductRow } from '../db/rows';
 import { genRowId } from '../ids';
 import { lockStock } from './avgCost';
 import { isInUse } from './inUse';
-import { deleteUnusedItem, isNeededWithoutProducts, isOnlyInRecipes } from './itemChanges';
+import { deleteUnusedItem, isNeededWithoutProducts, isOnlyNamed } from './itemChanges';
 import { existingProduct, itemById } from './itemQueries';
 import { addToItem, declareItem, itemNamed } from './items';
 import { changeItem, moveStock } from './moveStock';
@@ -91,7 +91,7 @@ export async function renameOwnStock(
 ): Promise<void> {
   const isTaken = async (name: string) => ((await itemNamed(tx, name))?.id ?? own.id) !== own.id;
   const goods = await itemNamed(tx, product.name);
-  const isUnused = (await isOnlyInRecipes(tx, own)) && !(await isNeededWithoutProducts(tx, own.id));
+  const isUnused = (await isOnlyNamed(tx, own)) && !(await isNeededWithoutProducts(tx, own.id));
   if (isUnused && goods && goods.quantity > 0) {
     await tx.run('DELETE FROM product_recipes WHERE product_id = ?', product.id);
     const { inventory_id } = await linkNewStock(tx, product.id);

@@ -319,6 +319,14 @@ const cases: Case[] = [
     },
   },
   {
+    ways: 'in another unit than that of the name typed before',
+    play: async ({ hand, form }) => {
+      await hand({ unit: 'كيلو', quantity: 0, cost: 0 });
+      await hand({});
+      await form();
+    },
+  },
+  {
     ways: 'counted without a cost, then delivered',
     play: async ({ form, restock }) => {
       await form({ opening_quantity: 12 });
