@@ -95,6 +95,7 @@ export async function renameOwnStock(
   if (isUnused && goods && goods.quantity > 0) {
     await tx.run('DELETE FROM product_recipes WHERE product_id = ?', product.id);
     const { inventory_id } = await linkNewStock(tx, product.id);
+    if (inventory_id === own.id) return;
     // Some may have been sold already.
     await moveStock(tx, inventory_id, own.quantity);
     return deleteUnusedItem(tx, own.id);
