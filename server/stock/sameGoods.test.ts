@@ -251,6 +251,15 @@ const cases: Case[] = [
     },
   },
   {
+    ways: 'beside cartons that lie apart, and stay cartons when the list of the catalog comes again',
+    play: async ({ invoice, form, excel }) => {
+      await invoice({ unit: 'كرتون', quantity: 1, cost: 6 });
+      await form();
+      await excel('upsert', { case_size: 12, units_received: 24, cost_per_unit: 0.5 });
+      await invoice({ unit: 'كرتون', quantity: 1, cost: 6 });
+    },
+  },
+  {
     ways: 'beside grams that lie apart, after two were sold and the carton was told',
     play: async ({ shop, hand, form, rename, restock }) => {
       await hand({ unit: 'غرام' });

@@ -43,7 +43,11 @@ export async function importProducts(
     sound.push(row);
   });
   const catalog = await openCatalogSheet(tx, { rows: sound, menu, mode, inBranch });
-  if (!menu) await unpackCartons(tx, sound);
+  if (!menu)
+    await unpackCartons(
+      tx,
+      sound.filter(row => !catalog.isKnown(row)),
+    );
   const stock = menu ? null : await openStockSheet(tx);
   const seen = new Set<string>();
   const added: string[] = [];
