@@ -90,6 +90,17 @@ const cases: Case[] = [
     },
   },
   {
+    ways: 'counted without a cost, which an earlier version averaged with a wrong invoice that is taken back',
+    play: async ({ shop, form, hand, purchase, takeBack, restock }) => {
+      await form();
+      await hand({ quantity: 12, cost: 0 });
+      await purchase({ quantity: 12, cost: 6 });
+      await shop.db.run('UPDATE inventory SET avg_cost = 3');
+      await takeBack();
+      await restock(12, 6);
+    },
+  },
+  {
     ways: 'counted by hand, then in the product’s form with a cost',
     play: async ({ hand, form }) => {
       await hand({ cost: 0 });
