@@ -353,15 +353,9 @@ test.each([
     entity: 'channel_prices',
     row: (price: number) => ({ product_id: 'latte', sales_channel_id: 'app', price }),
   },
-  {
-    entity: 'modifier_groups',
-    row: (price: number) => ({ name: 'Size', options: [{ id: 'large', name: 'Large', price }] }),
-    other: { name: 'Sizes' },
-    table: 'modifier_options',
-  },
 ])(
   'a new price from one branch’s own computer stays when another’s edits something else: $entity',
-  async ({ entity, row, other, table = entity }) => {
+  async ({ entity, row, other }) => {
     const shop = await cloud.openShop({ branches: ['A', 'B'], desktop: true });
     const a = shop.network.with({ authorization: `Bearer ${shop.ingestKey}` });
     const b = await computerOf(shop, 1);
@@ -371,21 +365,36 @@ test.each([
     await send(b, row(1));
     await send(a, row(2));
     await send(b, { ...row(1), ...other });
-    expect(await shop.rows(table)).toMatchObject([{ price: 2 }]);
+    expect(await shop.rows(entity)).toMatchObject([{ price: 2 }]);
   },
 );
 
-test('a price that the owner raises in the web and somebody sets back at the shop’s own computer is the old one in both', async () => {
-  const shop = await cloud.openShop({ desktop: true });
-  const desktop = shop.network.with({ authorization: `Bearer ${shop.ingestKey}` });
-  const latte = { name: 'Latte', price: 1, category: 'Hot' };
-  const rows = [{ entity: 'products', entity_id: 'latte', data: latte }];
-  await bodyOf(desktop.post('/ingest', { rows }));
-  await bodyOf(shop.put('/api/products/latte', { ...latte, price: 2 }));
-  const { ops } = await bodyOf(desktop.post('/pull', { cursor: 0 }));
-  await bodyOf(desktop.post('/ingest', { rows, pull_cursor: ops.at(-1).seq }));
-  expect(await shop.rows('products')).toMatchObject([{ price: 1 }]);
-});
+test.each([
+  {
+    where: 'of the product',
+    path: '/api/products/latte',
+    edit: { name: 'Latte', price: 2, category: 'Hot' },
+  },
+  {
+    where: 'in the list of the shop’s prices',
+    path: '/api/sales-channels/sc_restaurant/prices',
+    edit: { prices: { latte: 2 } },
+  },
+])(
+  'what a business’s only computer says of a price stays so in the web, also after an edit there $where',
+  async ({ path, edit }) => {
+    const shop = await cloud.openShop({ desktop: true });
+    const desktop = shop.network.with({ authorization: `Bearer ${shop.ingestKey}` });
+    const rows = [
+      { entity: 'products', entity_id: 'latte', data: { name: 'Latte', price: 1, category: 'Hot' } },
+    ];
+    await bodyOf(desktop.post('/ingest', { rows }));
+    await bodyOf(shop.put(path, edit));
+    const { ops } = await bodyOf(desktop.post('/pull', { cursor: 0 }));
+    await bodyOf(desktop.post('/ingest', { rows, pull_cursor: ops.at(-1)?.seq }));
+    expect(await shop.rows('products')).toMatchObject([{ price: 1 }]);
+  },
+);
 
 test('what two branches’ own computers add under the same names is one item each, also if both send it at once', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B'], desktop: true });

@@ -7,7 +7,6 @@ import type { MealsElsewhere, PullReply, PullRequest } from '../../../../shared/
 import { parseJson, parseJsonObject } from '../../../../shared/json';
 import { asBranch, db } from '../../database/handle';
 import { forDesktop } from './items';
-import { keepInMirror } from './mirror';
 
 const row = (columns: string, table: string) => (id: string) =>
   db.get<object>(`SELECT id, ${columns} FROM ${table} WHERE id = ?`, id);
@@ -143,18 +142,7 @@ export async function pull(desktop: string, { cursor, ack, limit }: Sent<PullReq
       ops.push({ seq, entity, op, payload: parseJsonObject(payload) });
       continue;
     }
-    const { up, read } = EDITABLE[entity];
-    const now = await read(entity_id);
-    // The desktop will have this edit. What it then sends differently is newer.
-    if (up !== 'inventory')
-      await inTransaction(db, tx =>
-        keepInMirror(tx, desktop, { entity: up, entity_id, data: now ? { ...now } : null }),
-      );
-    if (up === 'products')
-      await db.run(
-        "DELETE FROM mirror WHERE desktop = ? AND entity = 'channel_prices' AND entity_id LIKE ?",
-        [desktop, `${entity_id}%`],
-      );
+    const now = await EDITABLE[entity].read(entity_id);
     if (now) ops.push({ seq, entity, op: 'upsert', payload: { ...now } });
     // A desktop knows no removal of a supplier: there it is switched off.
     else if (entity === 'supplier')
