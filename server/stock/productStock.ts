@@ -1,7 +1,7 @@
 import { numberOf } from '../../shared/money/fils';
 import { PIECE } from '../../shared/units';
 import { nowIso } from '../clock';
-import type { Driver, Transaction } from '../db/contract';
+import { acrossBranches, type Driver, type Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { InventoryRow, ProductRow } from '../db/rows';
 import { genRowId } from '../ids';
@@ -90,9 +90,10 @@ export async function renameOwnStock(
   product: Pick<ProductRow, 'id' | 'name'>,
 ): Promise<void> {
   const isTaken = async (name: string) => ((await itemNamed(tx, name))?.id ?? own.id) !== own.id;
-  const goods = await itemNamed(tx, product.name);
-  const isUnused = (await isOnlyNamed(tx, own)) && !(await isNeededWithoutProducts(tx, own.id));
-  if (isUnused && goods && goods.quantity > 0) {
+  // Another branch may have goods of it.
+  const isEmpty = await acrossBranches(tx, () => isOnlyNamed(tx, own));
+  const isUnused = isEmpty && !(await isNeededWithoutProducts(tx, own.id));
+  if (isUnused && (await isTaken(product.name))) {
     await tx.run('DELETE FROM product_recipes WHERE product_id = ?', product.id);
     const { inventory_id } = await linkNewStock(tx, product.id);
     if (inventory_id === own.id) return;

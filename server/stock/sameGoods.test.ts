@@ -170,6 +170,15 @@ const cases: Case[] = [
     },
   },
   {
+    ways: 'delivered after the product got the name of an item without any',
+    play: async ({ hand, form, rename, invoice }) => {
+      await hand({ quantity: 0 });
+      await form({ name: 'Cacke' });
+      await rename('Cacke');
+      await invoice({});
+    },
+  },
+  {
     ways: 'of a café that were misspelt in the stock at first',
     kind: 'cafe',
     play: async ({ hand, form, renameItem }) => {
