@@ -20,7 +20,7 @@ export async function soldByWeight(db: Driver, productIds?: string[]): Promise<S
 }
 
 /** It is longer than the shop's own barcodes. One that begins with a 2 is a label of the shop's scale. */
-const MAKERS_BARCODE = /^[^2].{11}/;
+export const MAKERS_BARCODE = /^[^2].{11}/;
 
 /** Tells whether goods that are kept in kilos are sold by weight. In a supermarket they are, unless a maker packed them. */
 export async function weighedIfInKilos(db: Driver) {

@@ -13,6 +13,7 @@ import { localApi } from '../../http/localApi';
 import { renameStation } from '../../kitchen/stations';
 import { scheduleMenuRepublish } from '../../menu/republish';
 import { channelPricesOf } from '../../money/productPrices';
+import { MAKERS_BARCODE } from '../../stock/soldByWeight';
 import { type Apply, carried, inPath, NOT_HERE, type Operations, type Payload, rowOf } from './operation';
 
 export const catalogOperations: Operations = {
@@ -56,12 +57,18 @@ const basicsOf = ({ name, description, price, category, image }: Payload) => ({
   image: image || '',
 });
 
-/** Both sides may have added the same goods before they heard of each other. Their barcode tells. */
-const productWithBarcode = (db: Driver, barcode: unknown) =>
-  db.get<ProductRow>('SELECT * FROM products WHERE barcode = ?', readText(barcode));
+/**
+ * Both sides may have added the same goods before they heard of each other. Their maker's barcode tells. Other goods may
+ * have the code that another branch's computer made.
+ */
+const productWithBarcode = async (db: Driver, barcode: string) =>
+  MAKERS_BARCODE.test(barcode)
+    ? db.get<ProductRow>('SELECT * FROM products WHERE barcode = ?', barcode)
+    : undefined;
 
 async function upsertProduct(db: Driver, payload: Payload): Promise<unknown> {
-  const stored = (await rowOf(db, 'products', payload.id)) ?? (await productWithBarcode(db, payload.barcode));
+  const stored =
+    (await rowOf(db, 'products', payload.id)) ?? (await productWithBarcode(db, readText(payload.barcode)));
   const path = `/products/${inPath(stored?.id ?? payload.id)}`;
   const product = { ...basicsOf({ ...stored, ...payload }), ...carried(payload, RETAIL_KEYS) };
   const menu = carried(payload, MENU_KEYS);
