@@ -358,6 +358,15 @@ const cases: Case[] = [
     },
   },
   {
+    ways: 'of a café that has typed their name alone after its menu',
+    kind: 'cafe',
+    play: async ({ form, hand }) => {
+      await form();
+      await hand({ unit: '', quantity: 0, cost: 0 });
+      await hand({});
+    },
+  },
+  {
     ways: 'in another unit than that of the name typed before',
     play: async ({ hand, form }) => {
       await hand({ unit: 'كيلو', quantity: 0, cost: 0 });
