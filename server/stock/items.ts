@@ -138,7 +138,7 @@ const unitsIn = async (db: Driver, { id, unit }: Pick<Found, 'id' | 'unit'>, sen
 export async function unitToKeep(db: Driver, item: Found, delivered: string) {
   const factor = await unitsIn(db, item, delivered);
   const kept = factor === null ? null : { factor, unit: item.unit || NO_UNIT };
-  const takesLabel = hasNoUnit(item.unit) && delivered !== '';
+  const takesLabel = hasNoUnit(item.unit) && !hasNoUnit(delivered);
   if (kept && !takesLabel) return kept;
   return (await isInUse(db, item.id)) ? kept : { factor: 1, unit: delivered };
 }
