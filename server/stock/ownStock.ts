@@ -115,10 +115,11 @@ export function unitAsOwn(
   // One of a weighed product is a kilo. So the kilos are the product, also where it is cut or cooked.
   if (isWeighed && sameUnit('كيلو', unit)) return unit;
   if (!isInUse) return PIECE;
-  // What is sold under the name of its tins is a tin.
-  const isPiece = unitFactor(PIECE, unit) !== null || sameUnit('علبة', unit);
-  return isPiece ? unit || NO_UNIT : null;
+  return isPiece(unit) ? unit || NO_UNIT : null;
 }
+
+/** Whether one of the unit is one that is sold. What is sold under the name of its tins is a tin. */
+export const isPiece = (unit: string): boolean => unitFactor(PIECE, unit) !== null || sameUnit('علبة', unit);
 
 /**
  * The stock items that are these products themselves: nothing else is sold from them, and they go by a product's name.

@@ -1,7 +1,7 @@
 import { nameKey } from '../../shared/blanks';
 import { sellsGoods } from '../../shared/businessTypes';
 import { spellingKey } from '../../shared/spellingKey';
-import { hasNoUnit, isCarton, PIECE, sameUnit } from '../../shared/units';
+import { isCarton, PIECE, sameUnit } from '../../shared/units';
 import type { Driver, Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import type { InventoryRow, ProductRow } from '../db/rows';
@@ -10,6 +10,7 @@ import { changeBaseUnit } from './baseUnit';
 import { ITEMS_ONCE } from './itemQueries';
 import { changeItem } from './moveStock';
 import { openDocumentInUnit } from './openDocuments';
+import { isPiece } from './ownStock';
 import { getBusinessType, isSupermarket } from './shopType';
 
 /**
@@ -17,7 +18,7 @@ import { getBusinessType, isSupermarket } from './shopType';
  * which nobody chose a unit.
  */
 const isReady = ({ unit }: Pick<InventoryRow, 'unit'>, hasKitchen: boolean): boolean =>
-  sameUnit(PIECE, unit) || (!hasKitchen && (hasNoUnit(unit) || sameUnit('علبة', unit)));
+  hasKitchen ? sameUnit(PIECE, unit) : isPiece(unit);
 
 /** The goods in the inventory that no product is counted as, and that nothing is made of. */
 const unsoldGoods = (db: Driver): Promise<Pick<InventoryRow, 'id' | 'name' | 'unit' | 'avg_cost'>[]> =>
